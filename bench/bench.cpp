@@ -1,0 +1,81 @@
+#include "bench.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace bench {
+namespace {
+
+std::map<std::string, void (*)()>& Measurements() {
+    static std::map<std::string, void (*)()> measurements;
+    return measurements;
+}
+
+std::map<std::string, int (*)(const Arguments&)>& Commands() {
+    static std::map<std::string, int (*)(const Arguments&)> commands;
+    return commands;
+}
+
+int Run(const Arguments& arguments) {
+    if (arguments.empty()) {
+        for (const auto& [name, measure] : Measurements()) measure();
+        return 0;
+    }
+    const std::string& name = arguments.front();
+    if (Commands().contains(name)) return Commands()[name]({arguments.begin() + 1, arguments.end()});
+    if (Measurements().contains(name)) {
+        Measurements()[name]();
+        return 0;
+    }
+    std::fputs("usage: bench/run [NAME [ARGUMENTS...]], where NAME is one of:", stderr);
+    for (const auto& known : Measurements()) std::fprintf(stderr, " %s", known.first.c_str());
+    for (const auto& known : Commands()) std::fprintf(stderr, " %s", known.first.c_str());
+    std::fputs("\n", stderr);
+    return 2;
+}
+
+}  // namespace
+
+Measurement::Measurement(std::string name, void (*measure)()) { Measurements()[std::move(name)] = measure; }
+Command::Command(std::string name, int (*run)(const Arguments&)) { Commands()[std::move(name)] = run; }
+
+void Report(std::string_view name, double value, std::string_view unit) {
+    std::puts(Format("{0} {1:F3} {2}", name, value, unit).c_str());
+    std::fflush(stdout);
+}
+
+double Percentile(std::vector<double> samples, double fraction) {
+    if (samples.empty()) throw std::invalid_argument("nothing was measured");
+    std::ranges::sort(samples);
+    return samples[std::lround(fraction * static_cast<double>(samples.size() - 1))];
+}
+
+ScratchHome::ScratchHome() {
+    std::string pattern = std::filesystem::temp_directory_path() / "hearts-bench-XXXXXX";
+    if (!mkdtemp(pattern.data())) throw std::runtime_error("can't make a temporary folder");
+    _path = pattern;
+}
+
+ScratchHome::~ScratchHome() {
+    std::error_code ignored;
+    std::filesystem::remove_all(_path, ignored);
+}
+
+ProgramOptions ScratchHome::Options(std::uint64_t seed) const {
+    ProgramOptions options = ProgramOptions::ForPlayer();
+    options.persistentFolder = _path / "data";
+    options.cacheFolder = _path / "cache";
+    options.seed = seed;
+    return options;
+}
+
+}  // namespace bench
+
+int main(int count, char** words) {
+    try {
+        return bench::Run({words + 1, words + count});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "bench: %s\n", error.what());
+        return 1;
+    }
+}

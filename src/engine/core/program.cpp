@@ -1,0 +1,109 @@
+#include "engine/core/program.h"
+
+#include <cstdlib>
+#include <random>
+
+#include "engine/core/global.h"
+#include "engine/core/random.h"
+#include "engine/core/scenes.h"
+#include "engine/core/world.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Run {
+    ProgramOptions options;
+    bool paused = false, focused = true, wantsToQuit = false;
+    Event<> onSuspending;
+};
+Global<Run> run;
+
+std::vector<std::pair<Phase, void (*)()>>& Steps() {
+    static std::vector<std::pair<Phase, void (*)()>> steps;
+    return steps;
+}
+
+void RunPhase(Phase phase) {
+    for (const auto& [when, step] : Steps())
+        if (when == phase) Guard("a step of the frame", step);
+}
+
+fs::path UserFolder(const char* variable, const char* belowHome) {
+    if (const char* folder = std::getenv(variable); folder && *folder) return folder;
+    const char* home = std::getenv("HOME");
+    return (home ? fs::path(home) : fs::temp_directory_path()) / belowHome;
+}
+
+}  // namespace
+
+ProgramOptions ProgramOptions::ForPlayer() {
+    const fs::path beside = fs::read_symlink("/proc/self/exe").parent_path();
+    ProgramOptions options;
+    options.assetsFolder = beside / "assets";
+    options.generatedFolder = beside / "generated";
+    options.persistentFolder = UserFolder("XDG_DATA_HOME", ".local/share") / "hearts";
+    options.cacheFolder = UserFolder("XDG_CACHE_HOME", ".cache") / "hearts";
+    return options;
+}
+
+FrameStep::FrameStep(Phase phase, void (*step)()) { Steps().emplace_back(phase, step); }
+
+Program::Program(ProgramOptions options) {
+    GlobalBase::ResetAll();
+    std::random_device device;
+    Random::Seed(options.seed ? *options.seed : std::uint64_t{device()} << 32 | device());
+    Random::Cosmetic() = Random::Fork();
+    run->options = std::move(options);
+}
+
+Program::~Program() {
+    World::Current().Unload(true);
+    World::Current().Sweep();
+    GlobalBase::ResetAll();
+}
+
+void Program::Step(double seconds) {
+    World& world = World::Current();
+    Clock::BeginFrame(seconds, Options().longestGameStep);
+    Scenes::ChangeIfDue();
+    RunPhase(Phase::Input);
+    world.CallFirstFrames();
+    world.CallFrames();
+    world.AdvanceRoutines(Routine::Moment::Routines);
+    Scenes::ReportLoaded();
+    RunPhase(Phase::Tweens);
+    Timers::CallDue();
+    RunPhase(Phase::Animators);
+    world.CallLateFrames();
+    RunPhase(Phase::Layout);
+    RunPhase(Phase::Draw);
+    RunPhase(Phase::Sound);
+    world.AdvanceRoutines(Routine::Moment::EndOfFrame);
+    world.Sweep();
+}
+
+void Program::SetPaused(bool paused) {
+    if (std::exchange(run->paused, paused) == paused) return;
+    World::Current().TellAll("OnPauseChanged", &Component::OnPauseChanged, paused);
+    if (paused) run->onSuspending.InvokeGuarded("a handler of the pause");
+}
+
+void Program::SetFocused(bool focused) {
+    if (std::exchange(run->focused, focused) != focused)
+        World::Current().TellAll("OnFocusChanged", &Component::OnFocusChanged, focused);
+}
+
+void Program::AnnounceQuit() {
+    World::Current().TellAll("OnQuit", &Component::OnQuit);
+    run->onSuspending.InvokeGuarded("a handler of the quit");
+}
+
+const ProgramOptions& Program::Options() { return run->options; }
+bool Program::IsPaused() { return run->paused; }
+void Program::Quit() { run->wantsToQuit = true; }
+bool Program::WantsToQuit() { return run->wantsToQuit; }
+Event<>& Program::OnSuspending() { return run->onSuspending; }
+
+}  // namespace engine

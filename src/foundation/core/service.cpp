@@ -1,0 +1,3 @@
+#include "foundation/core/service.h"
+
+IService::~IService() = default;
