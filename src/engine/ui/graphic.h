@@ -14,11 +14,13 @@ public:
     virtual void Draw(Painter& painter) = 0;
     // Its size at best, for layouts.
     virtual Vec2 PreferredSize() { return Object().Size(); }
+    // What the painter multiplies all that it draws by.
+    virtual Color Tint() const { return color; }
     bool Covers(Vec2 worldPoint) const;
 
     void SetAlpha(float alpha) { color.a = alpha; }
 
-    Color color;  // multiplies all that it draws
+    Color color;
     bool additive = false;
     // Off unless asked for: then it catches touches, however transparent, for the handlers at or above its object.
     bool takesTouches = false;
