@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core.h"
+
+// A surface of a card's 3D body: a picture and its tint.
+struct Material {
+    std::string texture;
+    Color color;
+
+    bool operator==(const Material&) const = default;
+};
