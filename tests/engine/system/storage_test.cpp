@@ -1,0 +1,171 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "engine/system/assets.h"
+#include "engine/system/files.h"
+#include "engine/system/preferences.h"
+#include "support/engine_test.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+using PreferencesTest = EngineTest;
+using FilesTest = EngineTest;
+
+TEST_F(PreferencesTest, ValuesKeepTheirTypeOverARestart) {
+    const std::string awkward("a\0'); --\xFF", 9);
+    Preferences::SetInt("", -3);
+    Preferences::SetFloat("whole", 2);
+    Preferences::SetString(awkward, awkward);
+    Preferences::SetString("digits", "12");
+    Preferences::SetString("empty", "");
+    Restart();
+    EXPECT_EQ(Preferences::GetInt(""), -3);
+    EXPECT_EQ(Preferences::GetFloat("whole"), 2);
+    EXPECT_EQ(Preferences::GetString(awkward), awkward);
+    EXPECT_EQ(Preferences::GetInt("digits", 7), 7);
+    EXPECT_EQ(Preferences::GetString("empty", "absent"), "");
+
+    Preferences::DeleteKey("whole");
+    Restart();
+    EXPECT_FALSE(Preferences::HasKey("whole"));
+    Preferences::DeleteAll();
+    Preferences::SetInt("digits", 1);
+    Restart();
+    EXPECT_FALSE(Preferences::HasKey(""));
+    EXPECT_EQ(Preferences::GetInt("digits"), 1);
+}
+
+TEST_F(PreferencesTest, APauseFlushes) {
+    Preferences::SetInt("before", 1);
+    Running().SetPaused(true);
+    Preferences::SetInt("after", 1);
+    RestartWithoutQuit();
+    EXPECT_TRUE(Preferences::HasKey("before"));
+    EXPECT_FALSE(Preferences::HasKey("after"));
+}
+
+[[noreturn]] void CountForEver(int reports) {
+    for (int count = Preferences::GetInt("count") + 1;; ++count) {
+        Preferences::SetInt("count", count);
+        Preferences::SetString("copy", std::string(20'000, 'x') + ToText(count));
+        Preferences::Flush();
+        if (write(reports, &count, sizeof count) < 0) _exit(1);
+    }
+}
+
+TEST_F(PreferencesTest, AKillLosesNothingFlushedAndSplitsNoFlush) {
+    for (int round = 1; round <= 5; ++round) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t child = fork();
+        ASSERT_GE(child, 0);
+        if (child == 0) CountForEver(ends[1]);
+        close(ends[1]);
+        int flushed = 0;
+        for (int reports = 1; read(ends[0], &flushed, sizeof flushed) > 0; ++reports) {
+            if (reports != round * 7) continue;
+            usleep(round * 130);
+            kill(child, SIGKILL);
+        }
+        close(ends[0]);
+        waitpid(child, nullptr, 0);
+
+        const int count = Preferences::GetInt("count");
+        EXPECT_GE(flushed, round * 7);
+        EXPECT_GE(count, flushed);
+        EXPECT_EQ(Preferences::GetString("copy").substr(20'000), ToText(count));
+        RestartWithoutQuit();
+    }
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
+    const auto file = Files::PathOf(Folder::Persistent, "preferences.db");
+    Preferences::SetInt("old", 1);
+    int number = 0;
+    for (const std::size_t intactBytes : {0, 4096}) {
+        Restart();
+        std::string bytes = *Files::Read(file);
+        std::fill(bytes.begin() + intactBytes, bytes.end(), 'x');
+        Files::Write(file, bytes);
+
+        EXPECT_FALSE(Preferences::HasKey("old"));
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("damaged")));
+        EXPECT_EQ(Files::Read(Format("{0}.damaged-{1}", file.string(), ++number)), bytes);
+        Preferences::SetInt("old", 2);
+        Restart();
+        EXPECT_EQ(Preferences::GetInt("old"), 2);
+    }
+}
+
+TEST_F(PreferencesTest, ChangesWaitUntilTheyCanBeWritten) {
+    Files::Write(options.persistentFolder, "a file in the folder's place");
+    Preferences::SetInt("kept", 1);
+    Preferences::Flush();
+    Preferences::Flush();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("can't be written")));
+    Files::Delete(options.persistentFolder);
+    Restart();
+    EXPECT_EQ(Preferences::GetInt("kept"), 1);
+}
+
+TEST_F(FilesTest, AreWrittenWholeAndAgeByTheEnginesClock) {
+    const auto file = Files::PathOf(Folder::Cache, "queue/b");
+    EXPECT_EQ(Files::Read(file), std::nullopt);
+    EXPECT_TRUE(Files::CreateNew(file, "first"));
+    EXPECT_FALSE(Files::CreateNew(file, "second"));
+    EXPECT_EQ(Files::Read(file), "first");
+    Files::Write(file, "");
+    EXPECT_EQ(Files::Read(file), "");
+    EXPECT_THROW(Files::Write(file.parent_path(), "onto a folder"), std::system_error);
+    EXPECT_EQ(std::distance(std::filesystem::recursive_directory_iterator(options.cacheFolder), {}), 2);
+
+    Clock::SetUtcNow(Clock::UtcNow() + 48h);
+    EXPECT_EQ(Files::Age(file), 48h);
+    Files::Write(file.parent_path() / "a", "x");
+    EXPECT_THAT(Files::List(file.parent_path()), ElementsAre("a", "b"));
+    EXPECT_TRUE(Files::Delete(file));
+    EXPECT_FALSE(Files::Delete(file));
+}
+
+TEST_F(FilesTest, NamesFromOutsideStayInTheirFolder) {
+    for (const char* name : {"..", "../x", "a/../../x", "/etc/passwd"})
+        EXPECT_THROW(Files::PathOf(Folder::Cache, name), std::invalid_argument) << name;
+
+    const std::string longName(400, 'x');
+    const std::vector<std::string> texts{"", ".", "..", "../x", "a/b", "a%2Fb", "/", longName + "1", longName + "2"};
+    for (const std::string& text : texts) Files::Write(Files::PathOf(Folder::Cache, Files::SafeName(text)), text);
+    EXPECT_EQ(Files::List(options.cacheFolder).size(), texts.size());
+}
+
+struct Ladder {
+    std::vector<int> rungs;
+    int loads = 0;
+    JSON_FIELDS(rungs)
+    void OnLoaded() { ++loads; }
+};
+
+TEST_F(FilesTest, DataAssetsAreLoadedOnceAndTheirFaultsNamed) {
+    options.assetsFolder = options.cacheFolder;
+    Restart();
+    Files::Write(options.assetsFolder / "data/Ladders/Good.json", R"({"rungs":[1,2]})");
+    Files::Write(options.assetsFolder / "data/Bad.json", R"({"rungs":[1,"two"]})");
+    Files::Write(options.assetsFolder / "Outside.json", "{}");
+
+    const Ladder& ladder = Assets::Load<Ladder>("Ladders/Good");
+    EXPECT_EQ(Assets::Find<Ladder>("Ladders/Good"), &ladder);
+    EXPECT_THAT(ladder.rungs, ElementsAre(1, 2));
+    EXPECT_EQ(ladder.loads, 1);
+    EXPECT_EQ(Assets::Find<Ladder>("../Outside"), nullptr);
+    EXPECT_THAT([] { Assets::Load<Ladder>("Bad"); },
+                testing::ThrowsMessage<JsonError>(
+                    testing::StrEq(R"(assets/data/Bad.json: rungs[1]: expected a whole number, found "two")")));
+    EXPECT_THROW(Assets::Load<Ladder>("Missing"), JsonError);
+}
+
+}  // namespace
