@@ -38,7 +38,7 @@ struct SetTutorialFingerVisibleEventArgs {
 };
 
 struct SetTutorialFingerPositionEventArgs {
-    Vec3 Position, Offset;
+    Vec2 Position, Offset;  // anchored, on the finger's canvas
 };
 
 struct SetCardSpotsVisibleEventArgs {
