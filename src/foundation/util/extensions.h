@@ -152,16 +152,6 @@ auto GetRandomValueInArray(const List& array) {
 
 }  // namespace Helpers
 
-namespace MyExtensions {
-
-// The handler gets a copy, so it may append to the list; what it appends is visited too.
-template <class T, class F>
-void ForEach(const std::vector<T>& list, F handler) {
-    for (std::size_t i = 0; i < list.size(); ++i) handler(T(list[i]));
-}
-
-}  // namespace MyExtensions
-
 // For identifiers: letter case is that of ASCII.
 namespace StringExtensions {
 

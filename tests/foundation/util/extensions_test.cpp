@@ -60,10 +60,7 @@ TEST_F(ExtensionsTest, ListsAndNumbersAtTheirEdges) {
     EXPECT_EQ(DoubleExtensions::FixNaN(NAN, 0), 0);
     EXPECT_EQ(DoubleExtensions::FixNaN(INFINITY, 0), INFINITY);
     EXPECT_EQ(ListExtensions::LastItem(std::vector<int>()), 0);
-
-    std::vector<int> list = ArrayExtensions::Concat<int>({0}, {2});
-    MyExtensions::ForEach(list, [&](const int& n) { list.insert(list.end(), n, n - 1); });
-    EXPECT_THAT(list, ElementsAre(0, 2, 1, 1, 0, 0));
+    EXPECT_THAT(ArrayExtensions::Concat<int>({1}, {2, 3}), ElementsAre(1, 2, 3));
 
     std::set<int> drawn;
     for (int i = 0; i < 50; ++i) drawn.insert(Helpers::GetRandomValueInArray(std::array{4, 5, 6}));
