@@ -1,0 +1,65 @@
+#pragma once
+
+#include "foundation/core/singletons.h"
+#include "game/model/hearts_data_model.h"
+
+class Card;
+class GoldenHandData;
+class HeartsGame;
+class HeartsRules;
+class LevelInfo;
+class TransitionFactory;
+
+class GameRequest {
+public:
+    explicit GameRequest(::HeartsDataModel model) : heartsDataModel(std::move(model)) {}
+    const ::HeartsDataModel& HeartsDataModel() const { return heartsDataModel; }
+
+private:
+    ::HeartsDataModel heartsDataModel;
+};
+
+// Builds, drives and ends the scene's one game.
+class GameInstanceManager : public Singleton<GameInstanceManager> {
+public:
+    GameInstanceManager();
+    ~GameInstanceManager() override;
+
+    static HeartsGame* RunningGame();  // null without a game, or without a manager
+    static bool IsActiveGameFirstGame();
+    static bool IsActiveGameSecondGame();
+    static bool IsActiveGameTutorial() { return IsActiveGameFirstGame() || IsActiveGameSecondGame(); }
+    static const HeartsDataModelAsset& HeartsLocalGameData();
+    static const HeartsDataModelAsset& HeartsLocalGameOneData();
+    static const HeartsDataModelAsset& HeartsLocalGameTwoData();
+    static void DeleteSaveGame();  // the command log, not the game that can be resumed
+
+    // Before the table announces itself.
+    void Initialize();
+    void OnFrame() override;
+
+    // Starts a game of that definition, played to the end score that the lobby asked for.
+    void RequestGame(const GameRequest& request);
+    // Starts the definition just as it is.
+    void StartGame(GameRequest request);
+    // These may be called from a handler of the game's own events.
+    void EndGame(bool deleteSaveFile);
+    void ReplayGame();
+
+    HeartsGame* CurrentGame() const;
+    const std::optional<GameRequest>& LastRequestedGame() const { return lastRequestedGame; }
+
+    std::shared_ptr<::GoldenHandData> GoldenHandData;
+
+private:
+    struct Match;  // a game, with the rule book and the card moves that it uses
+
+    void OnLevelInfoLoaded(LevelInfo& levelInfo);
+    void WhenSceneLoaded();
+
+    std::unique_ptr<Match> currentGame;
+    std::unique_ptr<Match> _endedGame;  // until the next frame: its code may still be on the stack
+    std::optional<GameRequest> lastRequestedGame;
+    Ref<LevelInfo> loadedLevelInfo;
+    std::vector<Ref<Card>> _persistentCards;  // made for the first game, used by all
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/model/hearts_data_model.h"
+
+// Scripts a new player's first two games. It answers as for a player who is past them.
+class TutorialManager : public Trackable {
+public:
+    bool IsTutorialGame() const { return false; }
+    bool IsNeedRailTutor() const { return false; }
+    std::optional<PlayerHands> GetPlayerHands() const { return std::nullopt; }
+    bool IsNeedCardForReceived(int /*idPlayer*/) const { return false; }
+    std::vector<std::string> GetCardForReceivedById(int /*playerId*/) const { return {}; }
+
+    bool IsSkillCheckRound() const { return false; }
+    void SetEndSkillCheckRound() {}
+
+    PlayerHands cardsForSkillCheckRound;
+};
