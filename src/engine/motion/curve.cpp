@@ -1,47 +1,28 @@
 #include "engine/motion/curve.h"
 
-#include <nlohmann/json.hpp>
-
-#include "engine/core/math.h"
+#include "engine/system/json.h"
 
 namespace engine {
 namespace {
 
-using nlohmann::ordered_json;
-
-[[noreturn]] void Refuse(const ordered_json& json, const std::string& expected) {
-    throw std::invalid_argument("expected " + expected + ", found " + json.dump());
-}
-
-float ReadNumber(const ordered_json& json) {
-    if (!json.is_number()) Refuse(json, "a number");
-    return json.get<float>();
-}
-
-Ease ReadEase(const ordered_json& json) {
-    const auto ease = json.is_string() ? ParseEnum<Ease>(json.get<std::string>()) : std::nullopt;
-    if (!ease) Refuse(json, "the name of an ease, such as \"OutCubic\"");
-    return *ease;
-}
-
-Curve::Key ReadKey(const ordered_json& json) {
-    if (!json.is_array() || json.size() < 2 || json.size() > 4)
-        Refuse(json, "[time, value], [time, value, ease] or [time, value, inTangent, outTangent]");
-    const float time = ReadNumber(json[0]), value = ReadNumber(json[1]);
-    if (json.size() == 4) return {time, value, ReadNumber(json[2]), ReadNumber(json[3])};
-    return {time, value, json.size() == 3 ? ReadEase(json[2]) : Ease::Linear};
+Curve::Key ReadKey(const Json& json) {
+    const std::size_t size = json.IsList() ? json.Items().size() : 0;
+    if (size < 2 || size > 4) json.Reject("[time, value], [time, value, ease] or [time, value, inTangent, outTangent]");
+    const Json::List& items = json.Items();
+    const float time = items[0].As<float>(), value = items[1].As<float>();
+    if (size == 4) return {time, value, items[2].As<float>(), items[3].As<float>()};
+    return {time, value, size == 3 ? items[2].As<Ease>() : Ease::Linear};
 }
 
 }  // namespace
 
 Curve::Curve(std::vector<Key> keys) : _keys(std::move(keys)) { std::ranges::stable_sort(_keys, {}, &Key::time); }
 
-Curve Curve::FromJson(const ordered_json& json) {
-    if (json.is_number()) return Constant(json.get<float>());
-    if (json.is_string()) return Along(ReadEase(json));
-    if (!json.is_array()) Refuse(json, "a curve: a number, the name of an ease or a list of keys");
+Curve Curve::FromJson(const Json& json) {
+    if (json.IsNumber()) return Constant(json.As<float>());
+    if (json.IsText()) return Along(json.As<Ease>());
     std::vector<Key> keys;
-    for (const ordered_json& key : json) keys.push_back(ReadKey(key));
+    for (const Json& key : json.Items()) keys.push_back(ReadKey(key));
     return Curve(std::move(keys));
 }
 

@@ -1,13 +1,14 @@
 #pragma once
 
 #include <initializer_list>
-#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <vector>
 
 #include "engine/motion/ease.h"
 
 namespace engine {
+
+class Json;
 
 // A value over time, given by keys. Before the first and after the last it holds their values; without keys it is 0.
 //     const Curve pop{{0, 1}, {0.1f, 1.18f, Ease::OutQuad}, {0.25f, 1, Ease::InQuad}};
@@ -33,8 +34,8 @@ public:
     // From (0, 0) to (1, 1).
     static Curve Along(Ease ease) { return {{0, 0}, {1, 1, ease}}; }
     // A number (constant), an ease's name ("OutCubic"), or a list of keys, each [time, value], [time, value, "Ease"]
-    // or [time, value, inTangent, outTangent]. Anything else throws std::invalid_argument, naming these forms.
-    static Curve FromJson(const nlohmann::ordered_json& json);
+    // or [time, value, inTangent, outTangent]. Anything else throws JsonError.
+    static Curve FromJson(const Json& json);
 
     float Evaluate(float time) const;
     bool IsEmpty() const { return _keys.empty(); }
