@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "engine/core/ref.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/pixels.h"
 
@@ -13,7 +12,7 @@ struct SDL_Window;
 namespace engine {
 
 // Draws the canvases, into a window or without any display. A program has at most one, and none while nobody looks.
-class Renderer : public Trackable {
+class Renderer {
 public:
     // From now on every frame is drawn. Throws if there is nothing to draw with.
     static Renderer& Open(std::shared_ptr<SDL_Window> window);
@@ -26,7 +25,6 @@ public:
 
     // A frame's drawing only queues commands; this has them carried out and shown.
     void Present();
-    bool WaitsForDisplay() const;
     Vec2 OutputSize() const;
 
     static void DrawFrame();
@@ -35,6 +33,7 @@ private:
     Renderer(std::shared_ptr<SDL_Window> window, bool offscreen);
     static Renderer& Offscreen();
     void Draw(bool still);
+    void Clip(Rect pixels);
     void Submit(const Painter::Batch& batch, int endVertex, int endIndex);
     void AimAtOwnPicture();
 

@@ -1,0 +1,135 @@
+#include "engine/draw/raster_jobs.h"
+
+#include <SDL_image.h>
+#include <unistd.h>
+
+#include <condition_variable>
+#include <deque>
+#include <fstream>
+#include <thread>
+
+#include "engine/core/format.h"
+#include "engine/core/global.h"
+#include "engine/core/program.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+fs::path PictureCache() { return Program::Options().cacheFolder / "pictures"; }
+
+// Every window size leaves its own set of pictures behind; the oldest go once there are too many.
+void TrimCache(const fs::path& folder) {
+    constexpr std::uintmax_t kMostBytes = 400 << 20;
+    std::error_code ignored;
+    std::vector<std::pair<fs::file_time_type, fs::path>> files;
+    for (const auto& file : fs::directory_iterator(folder, ignored))
+        files.emplace_back(file.last_write_time(ignored), file);
+    std::ranges::sort(files, std::greater());
+    std::uintmax_t bytes = 0;
+    for (const auto& [time, file] : files) {
+        const std::uintmax_t size = fs::file_size(file, ignored);
+        if (!ignored && (bytes += size) > kMostBytes) fs::remove(file, ignored);
+    }
+}
+
+class Workers {
+public:
+    Workers() {
+        Add([folder = PictureCache()] { TrimCache(folder); }, false);
+        const unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 7u) - 1;
+        for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this](std::stop_token stop) { Work(stop); });
+    }
+
+    void Add(Callback work, bool urgent) {
+        const std::lock_guard lock(_mutex);
+        _queue.insert(urgent ? _queue.begin() : _queue.end(), std::move(work));
+        _wake.notify_one();
+    }
+
+private:
+    void Work(const std::stop_token& stop) {
+        std::unique_lock lock(_mutex);
+        while (_wake.wait(lock, stop, [&] { return !_queue.empty(); }) && !stop.stop_requested()) {
+            const Callback work = std::move(_queue.front());
+            _queue.pop_front();
+            lock.unlock();
+            try {
+                work();
+            } catch (const std::exception&) {
+                // Whoever needs the result does the work again on the main thread, where a failure can be logged.
+            }
+            lock.lock();
+        }
+    }
+
+    std::mutex _mutex;
+    std::condition_variable_any _wake;
+    std::deque<Callback> _queue;
+    std::vector<std::jthread> _threads;  // last, so that they end first
+};
+Global<Workers> workers;
+
+bool Load(const fs::path& file, Pixels& pixels) {
+    std::error_code error;
+    return fs::file_size(file, error) == pixels.ByteCount() &&
+           std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(pixels.Data()), pixels.ByteCount());
+}
+
+// A cache that can't be written only makes the next start slower.
+void Store(const fs::path& file, const Pixels& pixels) {
+    std::error_code ignored;
+    fs::create_directories(file.parent_path(), ignored);
+    const fs::path beside = Format("{0}.{1}", file.string(), gettid());
+    if (std::ofstream(beside, std::ios::binary)
+            .write(reinterpret_cast<const char*>(pixels.Data()), pixels.ByteCount())
+            .flush())
+        fs::rename(beside, file, ignored);
+    fs::remove(beside, ignored);
+}
+
+}  // namespace
+
+RasterJob::RasterJob(std::shared_ptr<const std::string> svg, int width, int height)
+    : _svg(std::move(svg)), _width(width), _height(height), _cacheFolder(PictureCache()) {}
+
+std::shared_ptr<RasterJob> RasterJob::Start(std::shared_ptr<const std::string> svg, int width, int height,
+                                            bool urgent) {
+    auto job = std::make_shared<RasterJob>(std::move(svg), width, height);
+    workers->Add(
+        [wanted = std::weak_ptr(job)] {
+            if (const auto job = wanted.lock()) job->Finish();
+        },
+        urgent);
+    return job;
+}
+
+void RasterJob::Finish() {
+    std::call_once(_once, [this] {
+        _pixels = Make();
+        _done = true;
+    });
+}
+
+Pixels RasterJob::Make() const {
+    const fs::path file = CacheFile();
+    if (Pixels cached(_width + 2 * kBorder, _height + 2 * kBorder); Load(file, cached)) return cached;
+
+    const std::optional<Pixels> drawn = Pixels::Rasterise(*_svg, _width, 0);
+    if (!drawn) return {};
+    Pixels exact(_width, _height);  // the rasteriser may round the other way
+    for (int y = 0; y < std::min(_height, drawn->Height()); ++y)
+        std::copy_n(&drawn->At(0, y), std::min(_width, drawn->Width()), &exact.At(0, y));
+    Pixels padded = exact.Padded(kBorder);
+    Store(file, padded);
+    return padded;
+}
+
+fs::path RasterJob::CacheFile() const {
+    const SDL_version& version = *IMG_Linked_Version();
+    return _cacheFolder / Format("{0:x16}-{1}x{2}-{3}.{4}.{5}", std::hash<std::string>()(*_svg), _width, _height,
+                                 version.major, version.minor, version.patch);
+}
+
+}  // namespace engine
