@@ -1,0 +1,160 @@
+#include "engine/motion/particles.h"
+#include "engine/motion/stock_motion.h"
+#include "engine/ui/image.h"
+#include "support/engine_test.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class AnimatorTest : public EngineTest {
+protected:
+    AnimatorTest() {
+        animator.AddState("Idle", Clip().X(box, Curve::Constant(0)));
+        animator
+            .AddState("Fly", Clip().X(box, {{0, 0}, {1, 100}}).Event(1, "Land").Event(0, "Leave").Event(0.5f, "Top"))
+            .Then("Rest")
+            .OnEnter(Note("enter"))
+            .OnExit(Note("exit"));
+        animator.AddState("Rest");
+        animator.Go("Idle", "Fly").On("Go");
+        for (const char* event : {"Leave", "Top", "Land", "Dismiss"}) animator.Expose(event, Note(event));
+        Frames();
+    }
+    Callback Note(std::string what) {
+        return [this, what] {
+            notes.push_back(Format("{0} {1}", what, std::lround(box.AnchoredPosition().x)));
+            if (what == "Top" && atTop) atTop();
+        };
+    }
+    std::vector<std::string> Taken() { return std::exchange(notes, {}); }
+
+    SceneObject& box = SceneObject::Create("Box");
+    Animator& animator = box.Add<Animator>();
+    std::vector<std::string> notes;
+    Callback atTop;
+};
+
+TEST_F(AnimatorTest, ALongFrameSkipsNeitherAStateNorAnEvent) {
+    animator.SetTrigger("Go");
+    Running().Step(60);
+    EXPECT_THAT(Taken(), ElementsAre("enter 0", "Leave 0"));
+    EXPECT_FALSE(animator.GetBool("Go"));
+    Running().Step(60);
+    EXPECT_THAT(Taken(), ElementsAre("Top 50", "Land 100", "exit 100"));
+    EXPECT_TRUE(animator.IsIn("Rest"));
+}
+
+TEST_F(AnimatorTest, AnEventCanFreezeItAndAJumpPassesEventsOver) {
+    atTop = [this] { animator.SetEnabled(false); };
+    animator.Play("Fly");
+    for (int i = 0; i < 3; ++i) Running().Step(60);
+    EXPECT_THAT(Taken(), ElementsAre("enter 0", "Leave 0", "Top 50"));
+    animator.SetEnabled(true);
+    Wait(1);
+    EXPECT_THAT(Taken(), ElementsAre("Land 100", "exit 100"));
+
+    animator.Play("Fly");
+    animator.JumpTo(0.75f);
+    Wait(0.3);
+    EXPECT_THAT(Taken(), ElementsAre("enter 0", "Land 100", "exit 100"));
+}
+
+TEST_F(AnimatorTest, HiddenItPlaysOutWhatItBeganAndStartsOverWhenShown) {
+    animator.Play("Fly");
+    box.SetActive(false);
+    animator.SetTrigger("Go");
+    Wait(2);
+    EXPECT_THAT(Taken(), ElementsAre("enter 0", "Leave 0", "Top 50", "Land 100", "exit 100"));
+    box.SetActive(true);
+    EXPECT_EQ(box.AnchoredPosition().x, 0);
+    Frames(2);
+    EXPECT_TRUE(animator.IsIn("Fly"));
+}
+
+TEST_F(AnimatorTest, SurvivesAThrowAndEndsWithItsObject) {
+    animator.State("Fly").OnEnter([] { throw std::runtime_error("torn"); });
+    atTop = [this] { box.Destroy(); };
+    animator.Play("Nowhere");
+    animator.Play("Fly");
+    Running().Step(60);
+    Frames();
+    EXPECT_THAT(Taken(), ElementsAre("enter 0", "Leave 0", "Top 50"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Nowhere"), HasSubstr("torn")));
+}
+
+TEST_F(AnimatorTest, ParametersChooseALoopItsSpeedAndItsEnd) {
+    animator.AddState("Circle", Clip().Event(0.5f, "Top").Lasting(1).Looping()).SpeedFrom("Pace");
+    animator.Go(Animator::AnyState, "Circle").If("Place", 2);
+    animator.Go("Circle", "Rest").If("Tired").AfterClip();
+    animator.SetInteger("Place", 1);
+    Frames(2);
+    EXPECT_TRUE(animator.IsIn("Idle"));
+
+    animator.SetInteger("Place", 2);
+    animator.SetFloat("Pace", 2);
+    animator.SetBool("Tired", true);
+    Frames(2);
+    EXPECT_TRUE(animator.IsIn("Circle"));
+    Running().Step(1.5);
+    EXPECT_EQ(notes.size(), 3u);
+    EXPECT_TRUE(animator.IsIn("Rest"));
+}
+
+TEST_F(AnimatorTest, AStockDialogClosesOnceAndCanReopenWhileTimeStandsStill) {
+    Clock::SetTimeScale(0);
+    SceneObject& root = SceneObject::Create("Dialog");
+    auto& backdrop = root.AddChild("Fade").Add<Image>(Sprite(), Color::Hex(0, 0.62f));
+    SceneObject& panel = root.AddChild("Panel");
+    Animator& dialog = AddDialogAnimator(root, panel, backdrop);
+    dialog.Expose("Dismiss", Note("Dismiss"));
+
+    for (const char* trigger : {"trig-dissmis", "Trig-Dismiss"}) {
+        dialog.SetTrigger("trig-show");
+        Wait(1);
+        EXPECT_THAT(Taken(), IsEmpty());
+        EXPECT_EQ(panel.LocalScale().x, 1);
+        EXPECT_TRUE(panel.Get<CanvasGroup>()->takesTouches && backdrop.Enabled());
+        EXPECT_FLOAT_EQ(backdrop.color.a, 0.62f);
+
+        dialog.SetTrigger(trigger);
+        Frames(3);
+        EXPECT_FALSE(panel.Get<CanvasGroup>()->takesTouches);
+        dialog.SetTrigger(trigger);
+        Wait(1);
+        EXPECT_THAT(Taken(), ElementsAre("Dismiss 0"));
+        EXPECT_EQ(panel.Get<CanvasGroup>()->alpha, 0);
+        EXPECT_FALSE(backdrop.Enabled());
+    }
+}
+
+using ParticlesTest = EngineTest;
+
+TEST_F(ParticlesTest, ARunGivesItsBurstAndItsRateAndLeavesTheSharedDiceAlone) {
+    RandomSource dice = Random::Shared();
+    auto& parent = Spawn<ParticleSystem>();
+    auto& sparks = parent.Object().AddChild("Sparks").Add<ParticleSystem>();
+    sparks.burst = 5;
+    sparks.rate = 10.5f;
+    sparks.lifetime = {2, 2};
+    sparks.speed = {100, 100};
+    sparks.direction = {90, 90};
+
+    parent.Play();
+    EXPECT_EQ(sparks.Particles().size(), 5u);
+    Wait(1.5);
+    ASSERT_EQ(sparks.Particles().size(), 15u);
+    EXPECT_NEAR(sparks.Particles()[0].position.y, 150, 0.1);
+    Wait(2);
+    EXPECT_FALSE(sparks.IsPlaying());
+
+    sparks.Emit(100000);
+    EXPECT_EQ(std::ssize(sparks.Particles()), sparks.maxParticles);
+    parent.Object().SetActive(false);
+    EXPECT_FALSE(sparks.IsPlaying());
+    EXPECT_EQ(dice.Bits(), Random::Shared().Bits());
+}
+
+}  // namespace
