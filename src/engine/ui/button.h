@@ -6,8 +6,8 @@ namespace engine {
 
 enum class ControlState { Normal, Pressed, Disabled };
 
-// Something that the player works with the pointer. It needs a graphic that takes touches, on its object or below.
-// It draws nothing: whoever gives it a look listens to it.
+// Something that the player works with the pointer. Unless a graphic on its object or below takes touches, its own
+// rectangle does. It draws nothing: whoever gives it a look listens to it.
 class Control : public Component, public IPointerPressHandler {
 public:
     // Not interactable: it looks disabled, and swallows taps. With the component disabled instead, it keeps its look,
@@ -22,6 +22,7 @@ public:
     // The player, not code, has used it; comes before the effect. For its sound.
     Event<> onUsed;
 
+    void OnActivated() override;
     void OnDeactivated() override { SetPressed(false); }
     void OnPointerDown(const PointerData&) override { SetPressed(AcceptsInput()); }
     void OnPointerUp(const PointerData&) override { SetPressed(false); }

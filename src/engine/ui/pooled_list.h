@@ -37,12 +37,13 @@ private:
     };
 
     float Pitch() const { return rowHeight + spacing; }
+    void ScrollTo(float fromTop);
     void Refresh();
     void BindRows();
 
     Ref<IListSource> _source;
     int _count = 0;
-    std::vector<Row> _rows;  // entry i is always shown by row i modulo their number
+    std::vector<Row> _rows;  // entry i is shown by row i modulo the number in use
     Ref<SceneObject> _followedRow;
 };
 

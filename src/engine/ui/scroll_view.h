@@ -12,7 +12,6 @@ public:
     Ref<SceneObject> handle;  // a child; inactive while all of the content is in sight
 
     float HandleSize() const { return _handleSize; }  // as a fraction of the track
-    void SetHandleSize(float size);
 
     void OnDrag(const PointerData& pointer) override;
 
@@ -33,6 +32,7 @@ public:
     bool horizontal = true, vertical = true;
     Ends ends = Ends::Elastic;
     bool inertia = true;
+    float wheelStep = 100;  // for each notch
 
     // Makes the content, and scrolls along that axis only. The content starts at the top or left and is as broad as the
     // view; give it a length, or a layout and a SizeFitter.

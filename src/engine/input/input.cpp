@@ -1,0 +1,226 @@
+#include "engine/input/input.h"
+
+#include <bitset>
+
+#include "engine/core/global.h"
+#include "engine/core/program.h"
+#include "engine/core/screen.h"
+#include "engine/ui/graphic.h"
+
+namespace engine {
+namespace {
+
+// Generous: a tap that slips into a drag is lost.
+constexpr float kDragThresholdUnits = 18;
+
+template <class Handler>
+Handler* Listening(Component& component) {
+    return component.IsActiveAndEnabled() ? dynamic_cast<Handler*>(&component) : nullptr;
+}
+
+template <class Handler>
+bool Handles(const Ref<SceneObject>& object) {
+    return object && std::ranges::any_of(object->ComponentSpan(),
+                                         [](const auto& component) { return Listening<Handler>(*component); });
+}
+
+template <class Handler>
+Ref<SceneObject> NearestHandling(Ref<SceneObject> object) {
+    while (object && !Handles<Handler>(object)) object = object->Parent();
+    return object;
+}
+
+template <class Handler, class Call, class... Args>
+void Tell(const Ref<SceneObject>& object, std::string_view name, Call call, const Args&... args) {
+    if (!object) return;
+    const std::string where = std::string(name) + " of " + object->Path();
+    std::vector<Ref<Handler>> handlers;
+    for (const auto& component : object->ComponentSpan())
+        if (Handler* handler = Listening<Handler>(*component)) handlers.emplace_back(handler);
+    for (const Ref<Handler>& handler : handlers)
+        if (handler) Guard(where, [&] { std::invoke(call, *handler, args...); });
+}
+
+Ref<SceneObject> ObjectAt(Vec2 position) {
+    const Ref<Graphic> graphic = GraphicAt(position);
+    return graphic ? &graphic->Object() : nullptr;
+}
+
+class Devices {
+public:
+    void BeginFrame();
+
+    void Down(Vec2 position, int id);
+    void Move(Vec2 position, int id);
+    void Up(Vec2 position, int id);
+    void Cancel();
+    void EndDrag();
+    void KeyDown(Key key);
+    void KeyUp(Key key);
+
+    std::vector<Callback> waiting;
+    PointerData pointer;
+    std::map<int, bool> touches;  // whether it is still down
+    std::optional<int> first;     // the pointer that handlers hear of, while it is down
+    bool pressedInFrame = false;
+    std::bitset<32> keysPressed, keysReleased;
+    Ref<SceneObject> selected;
+
+private:
+    void ReleasePressed();
+
+    Ref<SceneObject> _pressed, _toClick, _toDrag;
+    bool _dragging = false;
+    std::bitset<32> _keysHeld, _keysTyped;
+};
+Global<Devices> devices;
+
+std::size_t Bit(Key key) { return static_cast<std::size_t>(key); }
+
+void Devices::BeginFrame() {
+    std::erase_if(touches, [](const auto& touch) { return !touch.second; });
+    pressedInFrame = false;
+    keysPressed.reset();
+    keysReleased.reset();
+    for (const Callback& event : std::exchange(waiting, {})) Guard("an input event", event);
+}
+
+void Devices::Down(Vec2 position, int id) {
+    if (first == id) Cancel();  // its release got lost
+    touches[id] = true;
+    if (first) return;
+    first = id;
+    pressedInFrame = true;
+    pointer = {.position = position, .pressPosition = position};
+
+    const Ref<SceneObject> hit = ObjectAt(position);
+    Input::Select(NearestHandling<ISelectHandler>(hit));
+    _pressed = NearestHandling<IPointerPressHandler>(hit);
+    _toClick = NearestHandling<IPointerClickHandler>(hit);
+    _toDrag = NearestHandling<IDragHandler>(hit);
+    Tell<IPointerPressHandler>(_pressed, "OnPointerDown", &IPointerPressHandler::OnPointerDown, pointer);
+}
+
+void Devices::Move(Vec2 position, int id) {
+    if ((first && first != id) || position == pointer.position) return;
+    pointer.delta = position - std::exchange(pointer.position, position);
+    if (!_toDrag) return;
+    if (!_dragging) {
+        if ((position - pointer.pressPosition).Length() < Input::DragThreshold()) return;
+        _dragging = true;
+        _toClick = nullptr;
+        if (_pressed != _toDrag) ReleasePressed();
+        Tell<IDragHandler>(_toDrag, "OnBeginDrag", [this](IDragHandler& handler) {
+            if (_dragging) handler.OnBeginDrag(pointer);
+        });
+    }
+    Tell<IDragHandler>(_toDrag, "OnDrag", [this](IDragHandler& handler) {
+        if (_dragging) handler.OnDrag(pointer);
+    });
+}
+
+void Devices::Up(Vec2 position, int id) {
+    if (const auto touch = touches.find(id); touch != touches.end()) touch->second = false;
+    if (first != id) return;
+    Move(position, id);
+    first.reset();
+    ReleasePressed();
+    const Ref<SceneObject> clicked = std::exchange(_toClick, nullptr);
+    if (clicked && clicked == NearestHandling<IPointerClickHandler>(ObjectAt(position)))
+        Tell<IPointerClickHandler>(clicked, "OnPointerClick", &IPointerClickHandler::OnPointerClick, pointer);
+    EndDrag();
+}
+
+void Devices::Cancel() {
+    for (auto& [id, down] : touches) down = false;
+    first.reset();
+    _toClick = nullptr;
+    ReleasePressed();
+    EndDrag();
+}
+
+void Devices::EndDrag() {
+    const Ref<SceneObject> dragged = std::exchange(_toDrag, nullptr);
+    if (std::exchange(_dragging, false)) Tell<IDragHandler>(dragged, "OnEndDrag", &IDragHandler::OnEndDrag, pointer);
+}
+
+void Devices::ReleasePressed() {
+    Tell<IPointerPressHandler>(std::exchange(_pressed, nullptr), "OnPointerUp", &IPointerPressHandler::OnPointerUp,
+                               pointer);
+}
+
+void Devices::KeyDown(Key key) {
+    if (Input::WantsTyping()) {
+        _keysTyped.set(Bit(key));
+        Tell<ITypingHandler>(selected, "OnKey", &ITypingHandler::OnKey, key);
+    } else if (!_keysHeld[Bit(key)]) {
+        keysPressed.set(Bit(key));
+    }
+    _keysHeld.set(Bit(key));
+}
+
+// The Escape that has left a text field must not close the dialog as well.
+void Devices::KeyUp(Key key) {
+    if (!_keysTyped[Bit(key)]) keysReleased.set(Bit(key));
+    _keysTyped.reset(Bit(key));
+    _keysHeld.reset(Bit(key));
+}
+
+void Enqueue(Callback event) { devices->waiting.push_back(std::move(event)); }
+
+const FrameStep inputStep(Phase::Input, [] { devices->BeginFrame(); });
+
+}  // namespace
+
+void Input::PointerDown(Vec2 position, int pointerId) {
+    Enqueue([=] { devices->Down(position, pointerId); });
+}
+void Input::PointerMove(Vec2 position, int pointerId) {
+    Enqueue([=] { devices->Move(position, pointerId); });
+}
+void Input::PointerUp(Vec2 position, int pointerId) {
+    Enqueue([=] { devices->Up(position, pointerId); });
+}
+void Input::PointerCancel() {
+    Enqueue([] { devices->Cancel(); });
+}
+void Input::KeyDown(Key key) {
+    Enqueue([=] { devices->KeyDown(key); });
+}
+void Input::KeyUp(Key key) {
+    Enqueue([=] { devices->KeyUp(key); });
+}
+
+void Input::Wheel(Vec2 position, Vec2 notches) {
+    Enqueue([=] {
+        Tell<IScrollHandler>(NearestHandling<IScrollHandler>(ObjectAt(position)), "OnScroll", &IScrollHandler::OnScroll,
+                             PointerData{.position = position, .scroll = notches});
+    });
+}
+
+void Input::Type(std::string text) {
+    Enqueue([text = std::move(text)] { Tell<ITypingHandler>(Selected(), "OnTyped", &ITypingHandler::OnTyped, text); });
+}
+
+bool Input::WantsTyping() { return Handles<ITypingHandler>(devices->selected); }
+
+int Input::TouchCount() { return static_cast<int>(devices->touches.size()); }
+bool Input::IsPointerHeld() { return devices->first.has_value(); }
+bool Input::WasPointerPressed() { return devices->pressedInFrame; }
+Vec2 Input::PointerPosition() { return devices->pointer.position; }
+bool Input::IsPointerOverUI() { return bool(ObjectAt(PointerPosition())); }
+bool Input::WasPressed(Key key) { return devices->keysPressed[Bit(key)]; }
+bool Input::WasReleased(Key key) { return devices->keysReleased[Bit(key)]; }
+
+float Input::DragThreshold() { return kDragThresholdUnits * Screen::PixelsPerUnit(); }
+void Input::EndDrag() { devices->EndDrag(); }
+
+Ref<SceneObject> Input::Selected() { return devices->selected; }
+
+void Input::Select(Ref<SceneObject> object) {
+    if (object == devices->selected) return;
+    Tell<ISelectHandler>(std::exchange(devices->selected, object), "OnDeselect", &ISelectHandler::OnDeselect);
+    if (object == devices->selected) Tell<ISelectHandler>(object, "OnSelect", &ISelectHandler::OnSelect);
+}
+
+}  // namespace engine
