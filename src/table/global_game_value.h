@@ -1,11 +1,10 @@
 #pragma once
 
 #include "engine/core.h"
+#include "engine/system/json.h"
 
-// The game's switches, from data/global_values.json.
+// The game's switches.
 struct GlobalGameValue {
-    static GlobalGameValue Load();
-
     Color GetFadeColor() const { return fadeColor; }
 
     bool needUpdateSave = true;           // the resumable game is written
@@ -16,4 +15,6 @@ struct GlobalGameValue {
     bool show3dCards = false;
     bool useKXCardStyle = false;
     Color fadeColor;
+    JSON_FIELDS(needUpdateSave, useCustomNamePlayer, startPassDirectionNone, fakeOptimization, isDebug, show3dCards,
+                useKXCardStyle, fadeColor)
 };

@@ -17,6 +17,7 @@ struct OnePerSuit {
     }
 
     T clubs, diamonds, hearts, spades;
+    JSON_FIELDS(clubs, diamonds, hearts, spades)
 };
 
 // The entry of that rank; the first entry serves every rank that has none.
@@ -29,19 +30,29 @@ const Entry& EntryOfRank(const std::vector<Entry>& entries, std::string_view ran
 struct CardStyleInfo {
     Ranks ranks;
     Material redMaterial, blackMaterial;
+    JSON_FIELDS(ranks, redMaterial, blackMaterial)
 };
 struct LargeSuitInfo : OnePerSuit<Material> {
     Ranks ranks;
+    JSON_FIELDS(ranks, clubs, diamonds, hearts, spades)
 };
 struct SmallSuitInfo {
     SuitEnum suitEnum;
     Material material;
+    JSON_FIELDS(suitEnum, material)
+};
+
+// What a 3D card wears: the paper, a suit's colour or its golden-hand colour, and each of them darkened.
+struct CardMaterials {
+    Material normalMaterial, redMaterial, blackMaterial, goldMaterial, bronzeMaterial;
+    Material normalDarkenedMaterial, redDarkenedMaterial, blackDarkenedMaterial, goldDarkenedMaterial,
+        bronzeDarkenedMaterial;
+    JSON_FIELDS(normalMaterial, redMaterial, blackMaterial, goldMaterial, bronzeMaterial, normalDarkenedMaterial,
+                redDarkenedMaterial, blackDarkenedMaterial, goldDarkenedMaterial, bronzeDarkenedMaterial)
 };
 
 // The look of the cards' 3D bodies. A look-up that finds nothing logs an error and gives null.
 struct StyleCards {
-    static const StyleCards& Standard();  // data/card_style_3d.json
-
     static ColorType ConvertSiutToColor(std::string_view suit);
     const Material& GetBackMaterial() const { return backMaterial; }
     const Material& GetFrontMaterial() const { return frontMaterial; }
@@ -49,9 +60,12 @@ struct StyleCards {
     const Material* GetLargeSuitMaterial(std::string_view suit, std::string_view rank) const;
     const Material* GetSuitMaterial(std::string_view suit) const;
 
+    CardMaterials cardMaterials;
     Material backMaterial, frontMaterial;
     std::vector<CardStyleInfo> listSmallSuitInfo;
     std::vector<LargeSuitInfo> listLargeSuitInfo;
     std::vector<SmallSuitInfo> listSuitInfo;
     Color redNormal, redDark, blackNormal, blackDark;
+    JSON_FIELDS(cardMaterials, backMaterial, frontMaterial, listSmallSuitInfo, listLargeSuitInfo, listSuitInfo,
+                redNormal, redDark, blackNormal, blackDark)
 };

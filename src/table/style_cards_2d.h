@@ -14,6 +14,7 @@ struct AspectRatioDefinition {
 
     AspectRatioType type{};
     float minRatio = 0, maxRatio = 0;
+    JSON_FIELDS(type, minRatio, maxRatio)
 };
 
 // The distances in the hands on one shape of screen.
@@ -22,6 +23,8 @@ struct StyleCardDefinition {
     float minDistanceBetweenUserCard2D = 0, maxDistanceBetweenUserCard2D = 0;
     float minOffsetYLegalUserCard2D = 0, maxOffsetYLegalUserCard2D = 0;
     float userContainerOffsetX = 0, distanceBetweenPlayerCard2D = 0;
+    JSON_FIELDS(aspectRatioType, minDistanceBetweenUserCard2D, maxDistanceBetweenUserCard2D, minOffsetYLegalUserCard2D,
+                maxOffsetYLegalUserCard2D, userContainerOffsetX, distanceBetweenPlayerCard2D)
 };
 
 // Pictures go by the names of their drawings.
@@ -29,6 +32,7 @@ using SmallIconInfo = OnePerSuit<std::string>;
 struct BigIconInfo : OnePerSuit<std::string> {
     std::string name;
     Ranks ranks{};
+    JSON_FIELDS(name, ranks, clubs, diamonds, hearts, spades)
 };
 
 struct ColorGradientInfo {
@@ -36,12 +40,11 @@ struct ColorGradientInfo {
     GradientType gradientType{};
     ColorType colorType{};
     Color clr1, clr2;  // left and right
+    JSON_FIELDS(name, gradientType, colorType, clr1, clr2)
 };
 
 // How the cards on the canvas look, lie and move. Distances are canvas units, times seconds.
 struct StyleCards2D {
-    static const StyleCards2D& Standard();  // data/card_style_2d.json
-
     // Both follow the screen's present shape, and throw for one that has no definition.
     AspectRatioType GetAspecRatio() const;
     const StyleCardDefinition& GetStyleCardDefinition() const;
@@ -101,6 +104,12 @@ struct StyleCards2D {
     std::vector<BigIconInfo> listBigIconInfo;
     SmallIconInfo smallIconInfo;
     std::vector<ColorGradientInfo> listColorGradientInfo;
+
+    JSON_FIELDS(aspectRatioDefinitions, styleCardDefinitions, offSetInPassState, deltaYhandUser,
+                distanceBetweenUserCard2D, distanceBetweenPlayerCard2D, radiusOffset, angleArcCards, easeTypeCardArc,
+                timeMoveCardToContainer, timeRotateCardToContainer, timeWaitCardsDeal, timeDelayOnStartCardsDeal,
+                timeWaitDealForHuman, timeMoveCardOnSelect, timeFadeCard2d, timeMoveModalUp, timeMoveModalDown,
+                easeMoveCard, sprBack, sprForward, listBigIconInfo, smallIconInfo, listColorGradientInfo)
 };
 
 // How far the playable cards of the human's hand stand apart and rise: between the style's least and most, as two

@@ -5,7 +5,7 @@
 #include "game/rules/card_data.h"
 #include "table/cards/card_list.h"
 
-class HeartsDataModel;
+struct HeartsDataModel;
 class HeartsGame;
 
 // The rule book of one running game: what may be played and passed, who takes a trick, and what it costs.

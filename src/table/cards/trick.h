@@ -12,5 +12,8 @@ public:
     Vec3 GetTargetCardPosition(const Card& card) const override { return GetCardDefaultPosition(card); }
 
 private:
-    Vec3 GetCardDefaultPosition(const Card& card) const;
+    Vec3 GetCardDefaultPosition(const Card& card) const {
+        const float index = GetIndexOfCard(card), middle = (Cards().size() - 1.0f) / 2;
+        return {(index - middle) * WidthSpacing() * Card::Width(), index * DepthSpacing(), index * HeightSpacing()};
+    }
 };
