@@ -1,5 +1,7 @@
+#include "engine/draw/renderer.h"
 #include "engine/motion/particles.h"
 #include "engine/motion/stock_motion.h"
+#include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "support/engine_test.h"
 
@@ -155,6 +157,23 @@ TEST_F(ParticlesTest, ARunGivesItsBurstAndItsRateAndLeavesTheSharedDiceAlone) {
     parent.Object().SetActive(false);
     EXPECT_FALSE(sparks.IsPlaying());
     EXPECT_EQ(dice.Bits(), Random::Shared().Bits());
+}
+
+TEST_F(ParticlesTest, ATrailLiesWhereItsObjectHasJustBeenAndThenFades) {
+    Screen::Resize({480, 270});
+    SceneObject& comet = Spawn<Canvas>().Object().AddChild("Comet");
+    comet.SetAngle(40);
+    auto& trail = comet.Add<Trail>();
+    trail.color = Color::Hex(0xFF0000);
+    trail.startWidth = 80;
+    const auto redAt = [](int x) { return Renderer::Capture().At(240 + x / 4, 135).r; };
+
+    Tween::MoveX(comet, 800, 1).With(Ease::Linear);
+    Wait(1);
+    EXPECT_GT(redAt(760), 150);
+    EXPECT_LT(redAt(400), 50);
+    Wait(0.5);
+    EXPECT_LT(redAt(760), 50);
 }
 
 }  // namespace
