@@ -5,6 +5,9 @@
 #include "engine/ui/image.h"
 #include "support/engine_test.h"
 
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, std::size_t),
+                                                         void (*)(const volatile void*));
+
 namespace {
 
 using testing::ElementsAre;
@@ -130,6 +133,25 @@ TEST_F(AnimatorTest, AStockDialogClosesOnceAndCanReopenWhileTimeStandsStill) {
         EXPECT_EQ(panel.Get<CanvasGroup>()->alpha, 0);
         EXPECT_FALSE(backdrop.Enabled());
     }
+}
+
+TEST_F(AnimatorTest, FramesFullOfMotionAllocateNothing) {
+    static thread_local int allocations;
+    [[maybe_unused]] static const int hooked = __sanitizer_install_malloc_and_free_hooks(
+        [](const volatile void*, std::size_t) { ++allocations; }, [](const volatile void*) {});
+
+    animator.AddState("Beat", Heartbeat(box));
+    animator.Play("Beat");
+    Tween::Sequence(this).Append(Tween::MoveY(box, 500, 0.3f)).Join(Tween::TurnBy(box, 90, 0.2f)).Forever();
+    box.Add<Trail>();
+    auto& sparks = box.Add<ParticleSystem>();
+    sparks.looping = true;
+    sparks.rate = 1000;
+    sparks.Play();
+    Wait(2);
+    EXPECT_GT(std::exchange(allocations, 0), 0);
+    Wait(2);
+    EXPECT_EQ(allocations, 0);
 }
 
 using ParticlesTest = EngineTest;
