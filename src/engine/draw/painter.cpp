@@ -122,7 +122,7 @@ void Painter::Begin(bool still) {
 
 void Painter::Paint(const Shown& shown) {
     Graphic& graphic = *shown.graphic;
-    const Color tint = graphic.color * Color{1, 1, 1, shown.alpha};
+    const Color tint = graphic.Tint() * Color{1, 1, 1, shown.alpha};
     const float pixels = Screen::PixelsPerUnit();
     const Matrix worldToScreen{{pixels, 0, 0}, {0, -pixels, 0}, {}, Screen::Size() / 2};
     _toScreen = worldToScreen * graphic.Object().LocalToWorld();

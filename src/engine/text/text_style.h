@@ -18,13 +18,14 @@ enum class TextFit {
 
 // All that decides where the letters of a text stand.
 struct TextFormat {
-    std::string font;  // a name in data/fonts.json; empty for its default
+    std::string font;  // a name in data/fonts.json; empty for the standard one
     float size = 40;
     Vec2 alignment = anchor::Centre;  // within its line, a text is centred by the height of its capitals
     TextFit fit = TextFit::Wrap;
     float smallestSize = 0;     // fitting stops here, or at three quarters of `size` if that is more
     float lineSpacing = 1.25f;  // in sizes
     float letterSpacing = 0;    // in sizes
+    bool evenLines = false;     // broken lines are about equally long, not filled one by one
     // <b>, <color=#RRGGBB>, <color=#RRGGBBAA>, <color=red> and <size=N>, nested; any other tag is shown as it is.
     bool richText = true;
 

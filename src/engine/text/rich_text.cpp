@@ -1,0 +1,105 @@
+#include "engine/text/rich_text.h"
+
+#include <utf8proc.h>
+
+#include <charconv>
+
+#include "engine/core/text.h"
+
+namespace engine {
+namespace {
+
+constexpr char32_t kReplacement = 0xFFFD;
+constexpr double kLargestSize = 1000;
+
+constexpr std::pair<std::string_view, std::uint32_t> kNamedColors[] = {
+    {"black", 0x000000}, {"blue", 0x0000FF},  {"brown", 0xA52A2A},   {"cyan", 0x00FFFF},   {"green", 0x008000},
+    {"grey", 0x808080},  {"lime", 0x00FF00},  {"magenta", 0xFF00FF}, {"orange", 0xFFA500}, {"purple", 0x800080},
+    {"red", 0xFF0000},   {"white", 0xFFFFFF}, {"yellow", 0xFFFF00}};
+
+std::optional<Color> ParseColor(std::string_view text) {
+    for (const auto& [name, rgb] : kNamedColors)
+        if (EqualsIgnoringCase(text, name)) return Color::Hex(rgb);
+    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
+    std::uint32_t value = 0;
+    const char* end = text.data() + text.size();
+    if (std::from_chars(text.data() + 1, end, value, 16).ptr != end) return std::nullopt;
+    return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, (value & 255) / 255.0f);
+}
+
+template <class T>
+bool Push(std::vector<T>& stack, std::optional<T> value) {
+    if (value) stack.push_back(*value);
+    return value.has_value();
+}
+
+template <class T>
+bool Pop(std::vector<T>& stack) {
+    if (stack.empty()) return false;
+    stack.pop_back();
+    return true;
+}
+
+template <class T>
+std::optional<T> Top(const std::vector<T>& stack) {
+    return stack.empty() ? std::nullopt : std::optional(stack.back());
+}
+
+struct OpenTags {
+    std::vector<bool> bold;
+    std::vector<Color> colors;
+    std::vector<float> sizes;
+
+    // False if it is no tag of ours.
+    bool Follow(std::string_view tag) {
+        if (tag == "b") return Push(bold, {true});
+        if (tag == "/b") return Pop(bold);
+        if (tag.starts_with("color=")) return Push(colors, ParseColor(tag.substr(6)));
+        if (tag == "/color") return Pop(colors);
+        if (tag.starts_with("size=")) {
+            const double size = ParseNumber(tag.substr(5)).value_or(0);
+            return size > 0 && size <= kLargestSize && Push(sizes, {static_cast<float>(size)});
+        }
+        return tag == "/size" && Pop(sizes);
+    }
+};
+
+}  // namespace
+
+std::vector<StyledLetter> ReadLetters(std::string_view text, bool tags) {
+    std::vector<StyledLetter> letters;
+    OpenTags open;
+    for (std::size_t at = 0; at < text.size();) {
+        if (tags && text[at] == '<') {
+            const std::size_t end = text.find('>', at);
+            if (end != text.npos && open.Follow(text.substr(at + 1, end - at - 1))) {
+                at = end + 1;
+                continue;
+            }
+        }
+        utf8proc_int32_t letter = 0;
+        const auto length =
+            utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(&text[at]), text.size() - at, &letter);
+        letters.push_back({length > 0 ? static_cast<char32_t>(letter) : kReplacement, at, !open.bold.empty(),
+                           Top(open.colors), Top(open.sizes)});
+        at += length > 0 ? length : 1;
+    }
+    return letters;
+}
+
+std::string WithoutTags(std::string_view text) {
+    std::u32string letters;
+    for (const StyledLetter& styled : ReadLetters(text, true)) letters += styled.letter;
+    return ToUtf8(letters);
+}
+
+std::string ToUtf8(std::u32string_view letters) {
+    std::string text;
+    for (const char32_t letter : letters) {
+        utf8proc_uint8_t bytes[4];
+        text.append(bytes, bytes + utf8proc_encode_char(letter, bytes));
+    }
+    return text;
+}
+
+}  // namespace engine

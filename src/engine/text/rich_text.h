@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/math.h"
+
+namespace engine {
+
+struct StyledLetter {
+    char32_t letter;
+    std::size_t offset;  // in the text, in bytes
+    bool bold = false;
+    std::optional<Color> color;
+    std::optional<float> size;
+};
+
+// Decodes UTF-8, with U+FFFD for a broken byte, and follows the tags of TextFormat::richText if asked to. A tag that
+// is never closed holds to the end.
+std::vector<StyledLetter> ReadLetters(std::string_view text, bool tags);
+
+// The text as it is read on screen.
+std::string WithoutTags(std::string_view text);
+std::string ToUtf8(std::u32string_view letters);
+
+}  // namespace engine
