@@ -1,6 +1,67 @@
-#include "engine/core.h"
+#include <cstdio>
 
-int main() {
-    Program program(ProgramOptions::ForPlayer());
-    program.Step(0);
+#include "engine/core.h"
+#include "engine/draw/renderer.h"
+#include "engine/window/window.h"
+#include "foundation/core/launch_scene.h"
+
+namespace {
+
+constexpr const char* kUsage =
+    "usage: hearts [OPTION]\n"
+    "  --no-window     runs the first seconds without a display; fails if anything logs an error\n"
+    "  --report-scenes prints the name of each scene as soon as it is on screen\n";
+
+void ReportScenes(Window& window) {
+    window.onFrameShown.Add(nullptr, [reported = std::string()]() mutable {
+        if (reported == Scenes::CurrentName()) return;
+        reported = Scenes::CurrentName();
+        std::puts(reported.c_str());
+        std::fflush(stdout);
+    });
+}
+
+int Play(Program& program, bool reportScenes) {
+    Window window(program, "Hearts");
+    window.SetIcon("app_icon");
+    if (reportScenes) ReportScenes(window);
+    StartApplication();
+    window.Run();
+    return 0;
+}
+
+int RunUnseen(Program& program) {
+    constexpr int kSeconds = 15, kFramesASecond = 10;
+    int errors = 0;
+    const Subscription counting =
+        Log::OnEntry().Add(nullptr, [&](const LogEntry& entry) { errors += entry.kind >= LogKind::Error; });
+    Renderer& renderer = Renderer::OpenOffscreen();
+    StartApplication();
+    for (int frame = 0; frame < kSeconds * kFramesASecond; ++frame) {
+        program.Step(1.0 / kFramesASecond);
+        renderer.Present();
+    }
+    program.AnnounceQuit();
+    Log::OnEntry().Remove(counting);
+    std::puts(Format("After {0} seconds: scene {1}, {2} errors.", kSeconds, Scenes::CurrentName(), errors).c_str());
+    return errors == 0 ? 0 : 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    const std::string_view option = count > 1 ? words[1] : "";
+    if (count > 2 || (count == 2 && option != "--no-window" && option != "--report-scenes")) {
+        std::fputs(kUsage, stderr);
+        return 2;
+    }
+    try {
+        ProgramOptions options = ProgramOptions::ForPlayer();
+        options.longestGameStep = 0.2;
+        Program program(options);
+        return option == "--no-window" ? RunUnseen(program) : Play(program, option == "--report-scenes");
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "Hearts can't start: %s\n", error.what());
+        return 1;
+    }
 }

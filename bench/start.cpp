@@ -1,0 +1,69 @@
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "bench.h"
+
+namespace {
+
+// The real game in a process of its own; on the display if there is one.
+class StartedGame {
+public:
+    explicit StartedGame(const bench::ScratchHome& home) {
+        const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "hearts";
+        std::vector<std::string> words = {"env", "XDG_DATA_HOME=" + (home.Path() / "data").string(),
+                                          "XDG_CACHE_HOME=" + (home.Path() / "cache").string()};
+        if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) words.push_back("SDL_VIDEODRIVER=offscreen");
+        words.insert(words.end(), {"timeout", "30", program, "--report-scenes"});
+        std::vector<char*> arguments;
+        for (std::string& word : words) arguments.push_back(word.data());
+        arguments.push_back(nullptr);
+
+        int ends[2];
+        if (pipe(ends) != 0) throw std::runtime_error("can't make a pipe");
+        posix_spawn_file_actions_t actions;
+        posix_spawn_file_actions_init(&actions);
+        posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
+        posix_spawn_file_actions_addopen(&actions, STDERR_FILENO, "/dev/null", 1, 0);
+        const int failed = posix_spawnp(&_process, "env", &actions, nullptr, arguments.data(), environ);
+        posix_spawn_file_actions_destroy(&actions);
+        close(ends[1]);
+        if (failed) throw std::runtime_error("can't start the game");
+        _output = fdopen(ends[0], "r");
+    }
+    StartedGame(const StartedGame&) = delete;
+    ~StartedGame() {
+        kill(_process, SIGTERM);
+        waitpid(_process, nullptr, 0);
+        std::fclose(_output);
+    }
+
+    void AwaitScene(std::string_view name) {
+        for (char line[100]; std::fgets(line, sizeof line, _output);)
+            if (Trim(line) == name) return;
+        throw std::runtime_error(Format("the game never showed the scene {0}", name));
+    }
+
+private:
+    pid_t _process = 0;
+    std::FILE* _output = nullptr;
+};
+
+void MeasureStart() {
+    const bench::ScratchHome home;
+    std::vector<double> firstFrame;
+    for (int run = 0; run < 6; ++run) {
+        std::optional<StartedGame> game;
+        firstFrame.push_back(bench::Milliseconds([&] { game.emplace(home).AwaitScene("Launch"); }));
+    }
+    bench::Report("first_frame_ms", bench::Percentile({firstFrame.begin() + 1, firstFrame.end()}, 0.5), "ms");
+    bench::Report("first_frame_ever_ms", firstFrame.front(), "ms");  // with nothing in the cache
+}
+
+const bench::Measurement start("start", MeasureStart);
+
+}  // namespace
