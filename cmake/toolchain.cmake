@@ -7,7 +7,7 @@ if(HEARTS_CHECKED)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
     add_link_options(-fsanitize=address,undefined)
 else()
-    add_compile_options(-O2)
+    add_compile_options(-O2 -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)  # likewise
 endif()
 
 find_program(CCACHE ccache)
