@@ -16,7 +16,7 @@ struct Padding {
 // What a child of a layout asks for, in place of the size that it has.
 class LayoutElement : public Component {
 public:
-    Vec2 preferredSize;    // 0 along an axis: nothing asked
+    Vec2 preferredSize{-1, -1};  // negative along an axis: nothing asked
     float flexible = 0;    // its share of the room that is left in a row or column
     bool ignored = false;  // layouts leave it alone: a background, a badge
 };
@@ -73,14 +73,16 @@ protected:
     auto Arranged() const { return Object().ChildSpan() | std::views::filter(IsArranged); }
     Rect Inner() const;  // its rectangle without the padding
 
-    // The children's lengths, with a gap between each two.
     using Measure = float (*)(const SceneObject& child, Axis axis);
-    float LineLength(Axis axis, float gap, Measure measure) const;
+    static float OwnLength(const SceneObject& child, Axis axis) { return child.Size()[axis]; }
+    // The children's lengths, with a gap between each two.
+    float LineLength(Axis axis, float gap, Measure measure = OwnLength) const;
     // Sets the children one after another along the axis, from `start` towards larger coordinates or, with a
     // `direction` of -1, smaller ones.
-    void LineUp(Axis axis, float start, float direction, float gap, Measure measure) const;
+    void LineUp(Axis axis, float start, float direction, float gap, Measure measure = OwnLength) const;
     // Puts the point `fraction` of the way along the child's `length` at the coordinate `at`.
     static void Align(SceneObject& child, Axis axis, float length, float fraction, float at);
+    void AlignAll(Axis axis, float fraction, float at) const;
 
     void DigestInputs(Digest& digest) const override;
 };
@@ -139,7 +141,7 @@ private:
     Vec2 BlockSize() const;
 };
 
-// Gives its object the size of what it holds: its layout group's children, or else its label's text.
+// Gives its object the size of what it holds: its layout group's children, or else its text or picture.
 class SizeFitter : public Layout {
 public:
     enum class Fit { Width, Height, Both };

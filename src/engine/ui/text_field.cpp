@@ -1,0 +1,137 @@
+#include "engine/ui/text_field.h"
+
+#include <utf8proc.h>
+
+#include "engine/ui/label.h"
+
+namespace engine {
+namespace {
+
+constexpr double kBlinkSeconds = 1.06;
+
+bool BeginsCharacter(char byte) { return (byte & 0xC0) != 0x80; }
+
+std::size_t Before(std::string_view text, std::size_t at) {
+    while (at > 0 && !BeginsCharacter(text[--at])) {
+    }
+    return at;
+}
+
+std::size_t After(std::string_view text, std::size_t at) {
+    while (at < text.size() && ++at < text.size() && !BeginsCharacter(text[at])) {
+    }
+    return at;
+}
+
+// None for a control character, or for bytes that are not one character.
+std::optional<char32_t> Printable(std::string_view bytes) {
+    utf8proc_int32_t code = 0;
+    const auto used = utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(bytes.data()), bytes.size(), &code);
+    if (used != std::ssize(bytes) || utf8proc_category(code) == UTF8PROC_CATEGORY_CC) return std::nullopt;
+    return code;
+}
+
+}  // namespace
+
+void TextField::SetParts(Ref<Label> label, Ref<SceneObject> caret, Ref<SceneObject> placeholder) {
+    _label = std::move(label);
+    _caret = std::move(caret);
+    _placeholder = std::move(placeholder);
+    _label->SetRichText(false);
+    _caret->SetAnchors({0, _caret->AnchorMin().y}, {0, _caret->AnchorMax().y});
+    _caret->SetActive(_editing);
+    Edit(_text, _text.size());
+}
+
+void TextField::SetText(std::string text) {
+    const std::size_t end = text.size();
+    Edit(std::move(text), end);
+}
+
+void TextField::OnFrame() {
+    if (!_editing) return;
+    if (!AcceptsInput()) return Input::Select(nullptr);
+    if (_caret) _caret->SetActive(std::fmod(Clock::RealTime() - _caretMovedAt, kBlinkSeconds) < kBlinkSeconds / 2);
+}
+
+void TextField::OnDeactivated() {
+    Control::OnDeactivated();
+    if (Input::Selected().Get() == &Object()) Input::Select(nullptr);
+    _editing = false;
+    if (_caret) _caret->SetActive(false);
+}
+
+void TextField::OnPointerDown(const PointerData& pointer) {
+    Control::OnPointerDown(pointer);
+    if (!_editing || !_label) return;
+    const float x = _label->Object().FromScreen(pointer.position).x - _label->Object().LocalRect().min.x;
+    std::size_t at = 0;
+    while (at < _text.size() && (WidthUpTo(at) + WidthUpTo(After(_text, at))) / 2 < x) at = After(_text, at);
+    MoveCaret(at);
+}
+
+void TextField::OnSelect() {
+    if (!AcceptsInput()) return Input::Select(nullptr);
+    _editing = true;
+    MoveCaret(_text.size());
+}
+
+void TextField::OnDeselect() {
+    if (!std::exchange(_editing, false)) return;
+    if (_caret) _caret->SetActive(false);
+    MoveCaret(0);
+    Raise(onEndEdit, std::string(_text));
+}
+
+void TextField::OnTyped(std::string_view text) {
+    std::string taken;
+    auto room = characterLimit - std::ranges::count_if(_text, BeginsCharacter);
+    for (std::size_t at = 0; at < text.size() && room > 0; at = After(text, at)) {
+        const std::string_view bytes = text.substr(at, After(text, at) - at);
+        const std::optional<char32_t> character = Printable(bytes);
+        if (!character || (acceptsCharacter && !acceptsCharacter(*character))) continue;
+        taken += bytes;
+        --room;
+    }
+    Edit(std::string(_text).insert(_caretAt, taken), _caretAt + taken.size());
+}
+
+void TextField::OnKey(Key key) {
+    const std::size_t before = Before(_text, _caretAt), after = After(_text, _caretAt);
+    switch (key) {
+        case Key::Enter:
+        case Key::Escape: return Input::Select(nullptr);
+        case Key::Backspace: return Edit(std::string(_text).erase(before, _caretAt - before), before);
+        case Key::Delete: return Edit(std::string(_text).erase(_caretAt, after - _caretAt), _caretAt);
+        case Key::Left: return MoveCaret(before);
+        case Key::Right: return MoveCaret(after);
+        case Key::Home: return MoveCaret(0);
+        case Key::End: return MoveCaret(_text.size());
+        default: return;
+    }
+}
+
+void TextField::Edit(std::string text, std::size_t caretAt) {
+    const bool changed = std::exchange(_text, text) != text;
+    if (_label) _label->SetText(_text);
+    if (_placeholder) _placeholder->SetActive(_text.empty());
+    MoveCaret(_editing ? caretAt : 0);
+    if (changed) Raise(onValueChanged, text);
+}
+
+// The label slides no further than it takes to keep the caret in sight.
+void TextField::MoveCaret(std::size_t to) {
+    _caretAt = to;
+    _caretMovedAt = Clock::RealTime();
+    if (!_label) return;
+    SceneObject& line = _label->Object();
+    const float x = WidthUpTo(to), room = std::max(0.0f, line.Size().x - _caret->Size().x);
+    const float needed = std::min(-line.AnchoredPosition().x, WidthUpTo(_text.size()) - room);
+    const float slid = std::max(0.0f, std::clamp(needed, x - room, x));
+    line.SetAnchoredPosition({-slid, line.AnchoredPosition().y});
+    _caret->SetAnchoredPosition({x + _caret->Size().x * _caret->Pivot().x, _caret->AnchoredPosition().y});
+}
+
+float TextField::WidthUpTo(std::size_t end) const { return end == 0 ? 0 : _label->WidthOf(_text.substr(0, end)); }
+
+}  // namespace engine
