@@ -4,7 +4,7 @@
 
 #include "engine/core/global.h"
 #include "engine/core/program.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/label.h"
 
 namespace engine {
 namespace {
@@ -202,6 +202,8 @@ void SizeFitter::Apply() {
 
 Vec2 SizeFitter::WantedSize() const {
     if (const Ref<LayoutGroup> group = Object().Get<LayoutGroup>()) return group->ContentSize();
+    if (const Ref<Label> label = Object().Get<Label>(); label && _fit == Fit::Height)
+        return {Object().Size().x, label->PreferredHeight(Object().Size().x)};
     if (const Ref<Graphic> graphic = Object().Get<Graphic>()) return graphic->PreferredSize();
     return Object().Size();
 }

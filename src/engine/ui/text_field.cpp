@@ -1,7 +1,6 @@
 #include "engine/ui/text_field.h"
 
-#include <utf8proc.h>
-
+#include "engine/system/unicode.h"
 #include "engine/ui/label.h"
 
 namespace engine {
@@ -23,13 +22,7 @@ std::size_t After(std::string_view text, std::size_t at) {
     return at;
 }
 
-// None for a control character, or for bytes that are not one character.
-std::optional<char32_t> Printable(std::string_view bytes) {
-    utf8proc_int32_t code = 0;
-    const auto used = utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(bytes.data()), bytes.size(), &code);
-    if (used != std::ssize(bytes) || utf8proc_category(code) == UTF8PROC_CATEGORY_CC) return std::nullopt;
-    return code;
-}
+bool IsControlCharacter(char32_t point) { return point < 0x20 || (point >= 0x7F && point < 0xA0); }
 
 }  // namespace
 
@@ -37,7 +30,9 @@ void TextField::SetParts(Ref<Label> label, Ref<SceneObject> caret, Ref<SceneObje
     _label = std::move(label);
     _caret = std::move(caret);
     _placeholder = std::move(placeholder);
-    _label->SetRichText(false);
+    _label->format.richText = false;
+    _label->format.fit = TextFit::Overflow;
+    _label->format.alignment = anchor::Left;
     _caret->SetAnchors({0, _caret->AnchorMin().y}, {0, _caret->AnchorMax().y});
     _caret->SetActive(_editing);
     Edit(_text, _text.size());
@@ -63,11 +58,7 @@ void TextField::OnDeactivated() {
 
 void TextField::OnPointerDown(const PointerData& pointer) {
     Control::OnPointerDown(pointer);
-    if (!_editing || !_label) return;
-    const float x = _label->Object().FromScreen(pointer.position).x - _label->Object().LocalRect().min.x;
-    std::size_t at = 0;
-    while (at < _text.size() && (WidthUpTo(at) + WidthUpTo(After(_text, at))) / 2 < x) at = After(_text, at);
-    MoveCaret(at);
+    if (_editing && _label) MoveCaret(_label->OffsetAt(_label->Object().FromScreen(pointer.position)));
 }
 
 void TextField::OnSelect() {
@@ -84,15 +75,12 @@ void TextField::OnDeselect() {
 }
 
 void TextField::OnTyped(std::string_view text) {
-    std::string taken;
-    auto room = characterLimit - std::ranges::count_if(_text, BeginsCharacter);
-    for (std::size_t at = 0; at < text.size() && room > 0; at = After(text, at)) {
-        const std::string_view bytes = text.substr(at, After(text, at) - at);
-        const std::optional<char32_t> character = Printable(bytes);
-        if (!character || (acceptsCharacter && !acceptsCharacter(*character))) continue;
-        taken += bytes;
-        --room;
-    }
+    std::u32string points = Unicode::Decode(text);
+    std::erase_if(points, [this](char32_t point) {
+        return IsControlCharacter(point) || (acceptsCharacter && !acceptsCharacter(point));
+    });
+    const int room = std::max(0, characterLimit - static_cast<int>(Unicode::Length(_text)));
+    const std::string taken = Unicode::Encode(points.substr(0, room));
     Edit(std::string(_text).insert(_caretAt, taken), _caretAt + taken.size());
 }
 
@@ -132,6 +120,6 @@ void TextField::MoveCaret(std::size_t to) {
     _caret->SetAnchoredPosition({x + _caret->Size().x * _caret->Pivot().x, _caret->AnchoredPosition().y});
 }
 
-float TextField::WidthUpTo(std::size_t end) const { return end == 0 ? 0 : _label->WidthOf(_text.substr(0, end)); }
+float TextField::WidthUpTo(std::size_t end) const { return _label->CaretAt(end).x - _label->Object().LocalRect().min.x; }
 
 }  // namespace engine

@@ -11,7 +11,7 @@ class Label;
 // One line of text to type into. Editing begins with a press; Enter, Escape or a press elsewhere ends it.
 class TextField : public Control, public ISelectHandler, public ITypingHandler {
 public:
-    // The label is left-aligned, on one line, and fills its parent, which should be a mask: a long text slides within
+    // The label is put on one line, from the left. It fills its parent, which should be a mask: a long text slides in
     // it. The caret is a child of the label. The placeholder is active while there is no text.
     void SetParts(Ref<Label> label, Ref<SceneObject> caret, Ref<SceneObject> placeholder = nullptr);
 
