@@ -17,8 +17,8 @@ struct Padding {
 class LayoutElement : public Component {
 public:
     Vec2 preferredSize{-1, -1};  // negative along an axis: nothing asked
-    float flexible = 0;    // its share of the room that is left in a row or column
-    bool ignored = false;  // layouts leave it alone: a background, a badge
+    float flexible = 0;          // its share of the room that is left in a row or column
+    bool ignored = false;        // layouts leave it alone: a background, a badge
 };
 
 // Sets sizes or positions. It does so in the layout step of a frame in which something that it depends on has changed,

@@ -120,6 +120,8 @@ void TextField::MoveCaret(std::size_t to) {
     _caret->SetAnchoredPosition({x + _caret->Size().x * _caret->Pivot().x, _caret->AnchoredPosition().y});
 }
 
-float TextField::WidthUpTo(std::size_t end) const { return _label->CaretAt(end).x - _label->Object().LocalRect().min.x; }
+float TextField::WidthUpTo(std::size_t end) const {
+    return _label->CaretAt(end).x - _label->Object().LocalRect().min.x;
+}
 
 }  // namespace engine

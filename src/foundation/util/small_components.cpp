@@ -11,7 +11,8 @@ void BillboardRotator::OnFrame() {
 }
 
 void TurnAnimation::OnFrame() {
-    Object().SetLocalRotation(Quat::Euler(Object().LocalRotation().EulerAngles() + Vec3(0, 0, speed * Clock::DeltaTime())));
+    Object().SetLocalRotation(
+        Quat::Euler(Object().LocalRotation().EulerAngles() + Vec3(0, 0, speed * Clock::DeltaTime())));
 }
 
 void RotateAnimation::OnFrame() {

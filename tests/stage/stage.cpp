@@ -1,0 +1,189 @@
+#include "stage/stage.h"
+
+#include <ranges>
+
+#include "engine/draw/renderer.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "foundation/core/launch_scene.h"
+
+namespace {
+
+constexpr double kPatienceSeconds = 3;
+
+struct Writing {
+    std::string text;
+    Ref<SceneObject> object;
+};
+
+std::vector<Writing> Writings() {
+    std::vector<Writing> all;
+    for (const Shown& shown : ShownGraphics()) {
+        const auto* label = dynamic_cast<const Label*>(shown.graphic);
+        if (!label || shown.alpha * label->color.a < 0.05f || Trim(label->Text()).empty()) continue;
+        const SceneObject& object = label->Object();
+        if (std::abs(object.WorldScale().x * object.WorldScale().y) < 0.001f) continue;
+        if (object.WorldBounds().Grown(0.01f).Intersection(shown.clip).IsEmpty()) continue;
+        all.push_back({ReplaceAll(label->PlainText(), "\n", " "), label->Object()});
+    }
+    return all;
+}
+
+// The object that a tap on this one is meant for.
+Ref<SceneObject> Responder(Ref<SceneObject> object) {
+    const auto responds = [](const std::unique_ptr<Component>& component) {
+        return component->IsActiveAndEnabled() &&
+               (dynamic_cast<IPointerClickHandler*>(component.get()) || dynamic_cast<Control*>(component.get()));
+    };
+    while (object && std::ranges::none_of(object->ComponentSpan(), responds)) object = object->Parent();
+    return object;
+}
+
+bool AcceptsTap(const Ref<SceneObject>& object) {
+    const Ref<SceneObject> responder = Responder(object);
+    return responder && (!responder->Get<Control>() || responder->Get<Control>()->AcceptsInput());
+}
+
+// A point on the object, or on one of its graphics, where a finger reaches it; the middle is tried first.
+std::optional<Vec2> FreePoint(SceneObject& object) {
+    constexpr std::array kShares{0.5f, 0.35f, 0.65f, 0.2f, 0.8f, 0.08f, 0.92f};
+    std::vector<Ref<SceneObject>> parts{object};
+    for (const Ref<Graphic>& graphic : object.GetAllBelow<Graphic>())
+        if (graphic->takesTouches) parts.emplace_back(graphic->Object());
+    const Ref<SceneObject> responder = Responder(object);
+    for (const Ref<SceneObject>& part : parts)
+        for (const float y : kShares)
+            for (const float x : kShares) {
+                const Vec2 point = part->ToScreen(part->LocalRect().At({x, y}));
+                const Ref<Graphic> hit = GraphicAt(point);
+                if (hit && (responder ? Responder(hit->Object()) == responder : hit->Object().IsBelow(object)))
+                    return point;
+            }
+    return std::nullopt;
+}
+
+std::optional<Vec2> TapPoint(const Ref<SceneObject>& object) {
+    return AcceptsTap(object) ? FreePoint(*object) : std::nullopt;
+}
+
+std::optional<Vec2> TapPoint(std::string_view text) {
+    const std::vector<Writing> all = Writings();
+    for (const Writing& writing : all | std::views::reverse)
+        if (writing.text == text)
+            if (const std::optional<Vec2> point = TapPoint(writing.object)) return point;
+    return std::nullopt;
+}
+
+std::string WhyOutOfReach(const Ref<SceneObject>& object) {
+    if (!object || !object->ActiveInHierarchy()) return "it isn't there";
+    if (FreePoint(*object)) return object->Path() + " doesn't accept taps";
+    const Ref<Graphic> cover = GraphicAt(object->ToScreen(object->LocalRect().Centre()));
+    return object->Path() + (cover ? " is covered by " + cover->Object().Path() : " takes no touches");
+}
+
+std::string Quoted(std::string_view text) { return '"' + std::string(text) + '"'; }
+
+}  // namespace
+
+void Stage::Start() {
+    StartApplication();
+    Frames();
+}
+
+void Stage::SetWindow(Vec2 pixels) {
+    Screen::Resize(pixels);
+    Frames();
+}
+
+void Stage::Tap(std::string_view text) {
+    TapWhere([&] { return TapPoint(text); }, [&] { return Quoted(text) + ": " + WhyOutOfReach(ObjectWith(text)); });
+}
+
+void Stage::Tap(Ref<SceneObject> object) {
+    TapWhere([&] { return TapPoint(object); }, [&] { return "an object: " + WhyOutOfReach(object); });
+}
+
+// The finger goes with a target that is still moving in.
+void Stage::TapWhere(const std::function<std::optional<Vec2>()>& find, const std::function<std::string()>& whyNot) {
+    std::optional<Vec2> point;
+    if (!WaitUntil([&] { return (point = find()).has_value(); }, kPatienceSeconds))
+        throw std::runtime_error("can't tap " + whyNot() + OnScreen());
+    Input::PointerDown(*point);
+    Frames();
+    Input::PointerUp(find().value_or(*point));
+    Frames();
+}
+
+void Stage::Drag(Ref<SceneObject> object, Vec2 byWorldUnits, double seconds) {
+    std::optional<Vec2> point;
+    if (!WaitUntil([&] { return object && (point = FreePoint(*object)); }, kPatienceSeconds))
+        throw std::runtime_error("can't drag an object: " + WhyOutOfReach(object) + OnScreen());
+    DragFrom(*point, byWorldUnits * Screen::PixelsPerUnit(), seconds);
+}
+
+bool Stage::CanTap(std::string_view text) const { return TapPoint(text).has_value(); }
+
+void Stage::TapAt(Vec2 point) { DragFrom(point, {}, 0); }
+
+void Stage::DragFrom(Vec2 point, Vec2 by, double seconds) {
+    Input::PointerDown(point);
+    Frames();
+    const int steps = static_cast<int>(std::lround(seconds / kFrame));
+    for (int step = 1; step <= steps; ++step) {
+        Input::PointerMove(point + by * step / steps);
+        Frames();
+    }
+    Input::PointerUp(point + by);
+    Frames();
+}
+
+void Stage::Type(std::string text) {
+    if (!Input::WantsTyping()) throw std::runtime_error("can't type: no field is being edited" + OnScreen());
+    Input::Type(std::move(text));
+    Frames();
+}
+
+void Stage::Press(Key key) {
+    Input::KeyDown(key);
+    Frames();
+    Input::KeyUp(key);
+    Frames();
+}
+
+std::vector<std::string> Stage::Texts() const {
+    std::vector<std::string> texts;
+    for (Writing& writing : Writings()) texts.push_back(std::move(writing.text));
+    return texts;
+}
+
+Ref<SceneObject> Stage::ObjectWith(std::string_view text) const {
+    const std::vector<Writing> all = Writings();
+    const auto found = std::ranges::find(all.rbegin(), all.rend(), text, &Writing::text);
+    return found == all.rend() ? nullptr : found->object;
+}
+
+testing::AssertionResult Stage::Shows(std::string_view text) const {
+    return testing::AssertionResult(bool(ObjectWith(text))) << "looked for " << Quoted(text) << OnScreen();
+}
+
+testing::AssertionResult Stage::WaitFor(std::string_view text, double seconds) {
+    const bool came = WaitUntil([&] { return bool(ObjectWith(text)); }, seconds);
+    return testing::AssertionResult(came) << "waited for " << Quoted(text) << OnScreen();
+}
+
+testing::AssertionResult Stage::WaitUntilGone(std::string_view text, double seconds) {
+    const bool went = WaitUntil([&] { return !ObjectWith(text); }, seconds);
+    return testing::AssertionResult(went) << "waited for " << Quoted(text) << " to go" << OnScreen();
+}
+
+std::filesystem::path Stage::SavePicture(const std::string& name) const {
+    const std::filesystem::path file = options.generatedFolder.parent_path() / "pictures" / (name + ".png");
+    Renderer::Capture().SavePng(file);
+    return file;
+}
+
+std::string Stage::OnScreen() const {
+    std::vector<std::string> texts = Texts();
+    std::ranges::transform(texts, texts.begin(), Quoted);
+    return "; on screen: " + (texts.empty() ? "no text" : Join(texts, ", "));
+}

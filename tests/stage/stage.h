@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/input/input.h"
+#include "support/engine_test.h"
+
+// The whole program without a window, worked as a player works it: through the pointer and the keys, by what is on
+// screen.
+//     Start();
+//     Tap("PLAY");
+//     EXPECT_TRUE(WaitFor("Pass 3 cards"));
+// A text is all of one label, without its tags and with spaces for its line breaks. What can't be done ends the test,
+// with the reason and a list of what is on screen.
+class Stage : public EngineTest {
+protected:
+    static constexpr Vec2 k4By3{1440, 1080}, k16By9{1920, 1080}, k20By9{2400, 1080};
+
+    // Loads the scene with which the game starts; again after a Restart.
+    void Start();
+    void SetWindow(Vec2 pixels);
+
+    // Each waits a moment for its target to appear, come free and accept input. Of several with that text, the top-most
+    // is tapped; of a partly covered object, what shows.
+    void Tap(std::string_view text);
+    void Tap(Ref<SceneObject> object);
+    void Drag(Ref<SceneObject> object, Vec2 byWorldUnits, double seconds = 0.25);
+    bool CanTap(std::string_view text) const;  // now
+
+    // In screen pixels, whatever is there.
+    void TapAt(Vec2 point);
+    void DragFrom(Vec2 point, Vec2 by, double seconds = 0.25);
+    static Vec2 CentreOf(const SceneObject& object) { return object.ToScreen(object.LocalRect().Centre()); }
+
+    void Type(std::string text);
+    void Press(Key key);
+    void GoBack() { Press(Key::Escape); }
+
+    // Back to front, also those that something else is drawn over.
+    std::vector<std::string> Texts() const;
+    Ref<SceneObject> ObjectWith(std::string_view text) const;  // the top-most, or none
+    [[nodiscard]] testing::AssertionResult Shows(std::string_view text) const;
+    [[nodiscard]] testing::AssertionResult WaitFor(std::string_view text, double seconds = 30);
+    [[nodiscard]] testing::AssertionResult WaitUntilGone(std::string_view text, double seconds = 30);
+
+    // As pictures/NAME.png in the build's folder.
+    std::filesystem::path SavePicture(const std::string& name) const;
+
+private:
+    void TapWhere(const std::function<std::optional<Vec2>()>& find, const std::function<std::string()>& whyNot);
+    std::string OnScreen() const;
+};
