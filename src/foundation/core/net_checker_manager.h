@@ -1,0 +1,32 @@
+#pragma once
+
+#include "foundation/core/singletons.h"
+
+// Finds out whether the back end can be reached, by asking the probe address every few seconds of game time.
+class NetCheckerManager : public SceneSingleton<NetCheckerManager> {
+public:
+    // Posted, without sender or data, when a periodic probe's answer differs from the last known one.
+    static constexpr std::string_view NET_STATE = "nc:internetState";
+
+    NetCheckerManager();
+
+    static void StartCheckNetConnection() { Instance().CheckNet(); }
+    // The last probe's answer; false before the first.
+    static bool InternetConnectonIsAvalible() { return *internetConnectonIsAvalible; }
+    // Probes now, and answers once, in a later frame. A change that it finds is not posted.
+    void CheckNetUpdateWithCallback(std::function<void(bool)> callback);
+    static void CheckNetUpdateWithCallbackStatic(std::function<void(bool)> callback);
+    // Counts only if it is set before the start.
+    static void SetTimeBetweenCheck(int seconds) { Instance().timeBetweenCheck = static_cast<float>(seconds); }
+
+private:
+    void CheckNet();
+    Routine ProbeForEver(Seconds waitForSeconds);
+    Routine Probe(std::function<void(bool)> onAnswer);
+
+    float timeBetweenCheck = 4;
+    std::string echoServer;
+    int requestTimeOut = 2;
+    static inline Global<bool> internetConnectonIsAvalible;
+    RoutineHandle netCheckRotine;
+};

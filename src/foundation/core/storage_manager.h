@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/core.h"
+#include "engine/system/json.h"
+
+// The local settings: named values of any type that Json can write, kept as one text in the preferences. Every change
+// rewrites that text; it reaches the disk with Save, a pause or the quit.
+class StorageManager : public Component {
+public:
+    static constexpr std::string_view StorageManagerInitializedNotification = "StorageManagerInitializedNotification";
+    static constexpr std::string_view AppleUserNameKey = "StorageManager:AppleuserName";
+
+    static StorageManager& sharedManager();  // found or made on first use
+    static bool IsReady() { return sharedManager().IsAlive(); }
+
+    // Null when absent.
+    static Json LocalValue(std::string_view settingName);
+    // T's empty value when absent; ask for an optional to tell the two apart. Throws JsonError for a value of another
+    // type.
+    template <class T>
+    static T LocalValue(std::string_view settingName) {
+        const Json stored = LocalValue(settingName);
+        if (stored.IsNull()) return T();
+        T value = stored.As<T>(kStoredForm);
+        RequireSameKind(stored, Json::From(value));
+        return value;
+    }
+    template <class T>
+    static void SetLocalValue(const std::string& settingName, const T& value) {
+        Store(settingName, Json::From(value, kStoredForm));
+    }
+    static bool HasLocalValues(const std::vector<std::string>& names);  // any of them
+    static void ClearLocalValues(const std::vector<std::string>& names);
+
+    static Json::Object LocalFlags();
+    static bool LocalFlag(std::string_view flagName);
+    static void SetLocalFlag(const std::string& flagName, bool value);
+
+    static void Save();
+    static void Reload();
+    static Json::Object LoadLocalAppState();
+
+    // LZF in Base64. UnZip throws std::invalid_argument for what is neither.
+    static std::string Zip(std::string_view text);
+    static std::string UnZip(std::string_view text);
+
+    // The stored form: every map, list and record has its "$type", and a list's elements stand in "$values".
+    template <class T>
+    static std::string ObjectToJson(const T& value) {
+        return WithCollectionTypes(Json::From(value, kStoredForm)).Dump();
+    }
+    // A text that is no T is logged.
+    template <class T>
+    static std::optional<T> ObjectFromJson(std::string_view text) {
+        std::optional<T> value;
+        Guard("reading stored settings", [&] { WithoutCollectionTypes(Json::Parse(text)).ReadInto(value, kStoredForm); });
+        return value;
+    }
+
+    void OnCreated() override;
+    void OnPauseChanged(bool paused) override;
+
+private:
+    static constexpr JsonOptions kStoredForm{.typeNames = true};
+
+    static void Store(const std::string& settingName, Json value);
+    static void RequireSameKind(const Json& stored, const Json& asked);
+    static Json WithCollectionTypes(const Json& json);
+    static Json WithoutCollectionTypes(const Json& json);
+    void Load();
+    void WriteBack() const;
+
+    Json::Object localSettings;
+};
