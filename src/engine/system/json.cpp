@@ -238,9 +238,20 @@ Subtypes& AllSubtypes() {
 }
 
 // "Outer.Name, Module" is "Name".
-std::string BareTypeName(std::string_view name) {
+std::string StoredTypeName(const Json& json) {
+    std::string name = json[kType].ToText();
     name = name.substr(0, name.find(','));
-    return std::string(name.substr(name.find_last_of(".+:") + 1));
+    return name.substr(name.find_last_of(".+:") + 1);
+}
+
+void RequireType(const Json& json, const std::type_info& type) {
+    const std::string name = StoredTypeName(json);
+    if (!name.empty() && name != JsonSerializationBinder::BindToName(type))
+        throw JsonSerializationBinderException(Format("\"{0}\" is no known kind of {1}", name, TypeName(type)));
+}
+
+std::string Quote(const Json& json) {
+    return json.IsObject() ? "an object" : json.IsList() ? "a list" : Unicode::Left(json.Dump(), kLongestQuote);
 }
 
 }  // namespace
@@ -354,8 +365,7 @@ const Json& Json::operator[](std::size_t index) const {
 const Json* Json::Find(std::string_view name) const { return IsObject() ? Members().Find(name) : nullptr; }
 
 void Json::Reject(std::string_view form) const {
-    const std::string found = IsObject() ? "an object" : IsList() ? "a list" : Unicode::Left(Dump(), kLongestQuote);
-    throw JsonError(Format("expected {0}, found {1}", form, found));
+    throw JsonError(Format("expected {0}, found {1}", form, Quote(*this)));
 }
 
 std::string IsoText(UtcTime time) {
@@ -387,12 +397,14 @@ std::optional<UtcTime> ParseIsoTime(std::string_view text) {
     return time;
 }
 
-JsonFields::JsonFields(const Json& source, JsonOptions options) : _source(&source), _options(options) {
+JsonFields::JsonFields(const Json& source, const std::type_info& type, JsonOptions options)
+    : _source(&source), _options(options) {
     if (!source.IsObject() && !source.IsNull()) source.Reject("an object");
+    if (options.typeNames) RequireType(source, type);
 }
 
 JsonFields::JsonFields(const std::type_info& type, JsonOptions options) : _written(Json::Object()), _options(options) {
-    if (options.typeNames) _written.Set(std::string(kType), TypeName(type));
+    if (options.typeNames) _written.Set(std::string(kType), JsonSerializationBinder::BindToName(type));
 }
 
 std::string_view JsonFields::TakeName(std::string_view& names) {
@@ -509,13 +521,17 @@ int JsonConversion::ReadEnum(const Json& json, std::span<const EnumMember> membe
     json.Reject("one of " + Join(names, ", "));
 }
 
-void JsonConversion::ReadItems(const Json& json, void* list, ItemReader read, JsonOptions options) {
+void IgnoreCollectionTypeJsonConverter::ToCollection(const Json& json, void* collection, ItemReader add,
+                                                     JsonOptions options) {
     const bool wrapped = json.Contains("$values") || json.Contains(kType);
-    const Json::List& items = (wrapped ? json["$values"] : json).Items();
+    const Json& list = wrapped ? json["$values"] : json;
+    if (!list.IsList() && !list.IsNull())
+        throw JsonError(Format("Unknown token type: {0}, expected a list", Quote(list)));
+    const Json::List& items = list.Items();
     for (std::size_t i = 0; i < items.size(); ++i) {
         try {
-            read(items[i], list, options);
-        } catch (const UnknownJsonType&) {
+            add(items[i], collection, options);
+        } catch (const JsonSerializationBinderException&) {
             // Written by another version of the game; the other elements are still good.
         } catch (JsonError& error) {
             error.Within(Format("[{0}]", i));
@@ -529,15 +545,15 @@ void JsonConversion::ReadMembers(const Json& json, void* map, MemberReader read,
         if (entry.first != kType) At(entry.first, [&] { read(entry.first, entry.second, map, options); });
 }
 
-void JsonConversion::AddSubtype(const std::type_info& base, const std::type_info& type, void* (*make)()) {
-    AllSubtypes()[{base, TypeName(type)}] = make;
+void JsonSerializationBinder::Add(const std::type_info& base, const std::type_info& type, void* (*make)()) {
+    AllSubtypes()[{base, BindToName(type)}] = make;
 }
 
-void* JsonConversion::MakeSubtype(const Json& json, const std::type_info& base) {
-    const std::string name = BareTypeName(json[kType].ToText());
-    if (const auto found = AllSubtypes().find({base, name}); found != AllSubtypes().end()) return found->second();
-    if (name.empty() || name == TypeName(base)) return nullptr;
-    throw UnknownJsonType(Format("\"{0}\" is no known kind of {1}", name, TypeName(base)));
+void* JsonSerializationBinder::BindToType(const Json& json, const std::type_info& base) {
+    const auto found = AllSubtypes().find({base, StoredTypeName(json)});
+    if (found != AllSubtypes().end()) return found->second();
+    RequireType(json, base);
+    return nullptr;
 }
 
 }  // namespace engine

@@ -18,7 +18,7 @@
 
 namespace engine {
 
-// Malformed text, or a value of the wrong form: "rows[2].name: expected a text, found [1,2]".
+// Malformed text, or a value of the wrong form: "rows[2].name: expected a text, found a list".
 class JsonError : public std::exception {
 public:
     explicit JsonError(std::string problem) : _problem(problem), _message(std::move(problem)) {}
@@ -31,7 +31,7 @@ private:
 };
 
 // A "$type" that no JsonSubtype stands for. Reading a list drops such an element; anywhere else the read fails.
-class UnknownJsonType : public JsonError {
+class JsonSerializationBinderException : public JsonError {
 public:
     using JsonError::JsonError;
 };
@@ -176,7 +176,7 @@ private:
     friend class Json;
     using Reader = void (*)(const Json&, void* value, JsonOptions);
 
-    JsonFields(const Json& source, JsonOptions options);
+    JsonFields(const Json& source, const std::type_info& type, JsonOptions options);
     JsonFields(const std::type_info& type, JsonOptions options);
     static std::string_view TakeName(std::string_view& names);
     void Read(std::string_view name, void* value, Reader read, unsigned rules) const;
@@ -212,14 +212,22 @@ struct JsonConversion {
     static long long ReadInteger(const Json& json, long long least, unsigned long long most);
     static int ReadEnum(const Json& json, std::span<const EnumMember> members);
 
-    using ItemReader = void (*)(const Json& item, void* list, JsonOptions);
     using MemberReader = void (*)(const Json& key, const Json& member, void* map, JsonOptions);
-    static void ReadItems(const Json& json, void* list, ItemReader read, JsonOptions options);
     static void ReadMembers(const Json& json, void* map, MemberReader read, JsonOptions options);
+};
 
-    static void AddSubtype(const std::type_info& base, const std::type_info& type, void* (*make)());
+// Reads a list, bare or in "$values", as whatever collection is asked for, whichever "$type" was stored with it.
+struct IgnoreCollectionTypeJsonConverter {
+    using ItemReader = void (*)(const Json& item, void* collection, JsonOptions);
+    static void ToCollection(const Json& json, void* collection, ItemReader add, JsonOptions options);
+};
+
+// The closed table of the classes that a "$type" may choose.
+struct JsonSerializationBinder {
+    static void Add(const std::type_info& base, const std::type_info& type, void* (*make)());
+    static std::string BindToName(const std::type_info& type) { return TypeName(type); }
     // A new object of the type that the value names, as a pointer to `base`; null where it names none but `base`.
-    static void* MakeSubtype(const Json& json, const std::type_info& base);
+    static void* BindToType(const Json& json, const std::type_info& base);
 };
 
 // Lets a pointer to Base be read as a Derived, where "$type" has that class's name. Base needs a virtual Describe.
@@ -227,8 +235,8 @@ struct JsonConversion {
 template <class Base, std::derived_from<Base> Derived>
 struct JsonSubtype {
     JsonSubtype() {
-        JsonConversion::AddSubtype(typeid(Base), typeid(Derived),
-                                   []() -> void* { return static_cast<Base*>(new Derived()); });
+        JsonSerializationBinder::Add(typeid(Base), typeid(Derived),
+                                     []() -> void* { return static_cast<Base*>(new Derived()); });
     }
 };
 
@@ -258,7 +266,7 @@ void ReadPointer(const Json& json, P& pointer, JsonOptions options) {
     using T = std::remove_const_t<typename P::element_type>;
     std::unique_ptr<T> made;
     if (!json.IsNull()) {
-        if (options.typeNames) made.reset(static_cast<T*>(JsonConversion::MakeSubtype(json, typeid(T))));
+        if (options.typeNames) made.reset(static_cast<T*>(JsonSerializationBinder::BindToType(json, typeid(T))));
         if constexpr (std::is_default_constructible_v<T>) {
             if (!made) made = std::make_unique<T>();
         }
@@ -327,7 +335,7 @@ void Json::ReadInto(T& value, [[maybe_unused]] JsonOptions options) const {
     } else if constexpr (std::is_enum_v<T>) {
         value = static_cast<T>(As<std::underlying_type_t<T>>());
     } else if constexpr (json_forms::Record<T>) {
-        JsonFields fields(*this, options);
+        JsonFields fields(*this, typeid(value), options);
         value.Describe(fields);
     } else if constexpr (requires { T::FromJson(*this); }) {
         value = T::FromJson(*this);
@@ -345,7 +353,7 @@ void Json::ReadInto(T& value, [[maybe_unused]] JsonOptions options) const {
         JsonConversion::ReadMembers(*this, &value, json_forms::ReadMember<T>, options);
     } else {
         value.clear();
-        JsonConversion::ReadItems(*this, &value, json_forms::ReadItem<T>, options);
+        IgnoreCollectionTypeJsonConverter::ToCollection(*this, &value, json_forms::ReadItem<T>, options);
     }
 }
 

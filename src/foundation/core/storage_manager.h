@@ -53,7 +53,8 @@ public:
     template <class T>
     static std::optional<T> ObjectFromJson(std::string_view text) {
         std::optional<T> value;
-        Guard("reading stored settings", [&] { WithoutCollectionTypes(Json::Parse(text)).ReadInto(value, kStoredForm); });
+        Guard("reading stored settings",
+              [&] { value = WithoutCollectionTypes(Json::Parse(text)).As<std::optional<T>>(kStoredForm); });
         return value;
     }
 

@@ -23,8 +23,8 @@ public:
     }
     // An object of one type as another, by the names of their members.
     template <class T, class Source>
-        requires(!std::convertible_to<Source, std::string_view>)
-    static std::optional<T> GetJsonObject(const Source& obj, bool typeName) {
+    requires(!std::convertible_to<Source, std::string_view>) static std::optional<T> GetJsonObject(const Source& obj,
+                                                                                                   bool typeName) {
         return GetJsonObject<T>(GetJsonString(obj, false, false), typeName);
     }
     // Throws JsonError.

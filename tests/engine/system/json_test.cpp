@@ -125,7 +125,7 @@ TEST(JsonRecord, FaultsNameThePlaceAndTheExpectedForm) {
         {R"({"pair":[1,256]})", "pair[1]: expected a whole number from 0 to 255, found 256"},
         {R"({"pair":[1]})", "pair: expected a list of 2, found a list"},
         {R"({"odds":{"Tin":1}})", R"(odds.Tin: expected one of Bronze, Silver, Gold, found "Tin")"},
-        {R"({"prizes":{"item":"x"}})", "prizes: expected a list, found an object"},
+        {R"({"prizes":{"item":"x"}})", "prizes: Unknown token type: an object, expected a list"},
         {R"({"until":"2025-02-30"})", R"(until: expected a time like "2025-01-15T12:00:00Z", found "2025-02-30")"},
         {"3", "expected an object, found 3"},
     };
