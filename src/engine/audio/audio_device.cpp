@@ -1,6 +1,7 @@
 #include "engine/audio/audio_device.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include "engine/audio/voice_mixer.h"
 #include "engine/core/timers.h"
@@ -13,6 +14,15 @@ constexpr float kPollSeconds = 0.01f;
 
 void Fill(void* mixer, Uint8* buffer, int bytes) {
     static_cast<VoiceMixer*>(mixer)->Render({reinterpret_cast<float*>(buffer), bytes / sizeof(float)});
+}
+
+void IgnoreComplaint(const char*, int, const char*, int, const char*, ...) {}
+
+// Without a sound card, the system's sound library prints a page of complaints of its own.
+void HushAlsa() {
+    using Handler = decltype(&IgnoreComplaint);
+    const auto setHandler = reinterpret_cast<int (*)(Handler)>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (setHandler) setHandler(IgnoreComplaint);
 }
 
 }  // namespace
@@ -34,6 +44,7 @@ AudioDevice::~AudioDevice() {
 }
 
 AudioDevice::Opened AudioDevice::Open(VoiceMixer* mixer) {
+    HushAlsa();
     // Not SDL_InitSubSystem: its counters belong to the main thread.
     if (SDL_AudioInit(nullptr) != 0) return {0, SDL_GetError()};
     const SDL_AudioSpec wanted{.freq = AudioClip::kRate,
