@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "engine/audio/audio_device.h"
 #include "engine/core.h"
 #include "engine/draw/renderer.h"
 #include "engine/window/window.h"
@@ -24,6 +25,7 @@ void ReportScenes(Window& window) {
 int Play(Program& program, bool reportScenes) {
     Window window(program, "Hearts");
     window.SetIcon("app_icon");
+    const AudioDevice audio;
     if (reportScenes) ReportScenes(window);
     StartApplication();
     window.Run();
