@@ -1,11 +1,14 @@
 #pragma once
 
-#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "foundation/audio/audio_types.h"
+
+namespace engine {
+class JsonFields;
+}
 
 // A sound as screens and card moves hold it: one of its clips is drawn each time it plays.
 struct AudioClipData {
@@ -20,9 +23,8 @@ struct AudioClipData {
     static AudioClipData OneOf(eAudioTypes first, eAudioTypes last, eAudioMixerGroup group = eAudioMixerGroup::SFX);
 
     // {"Volume": 1, "Delay": 0, "Loop": false, "AudioMixerGroup": "SFX", "AudioClips": ["SFX_ui_pause"]}. Each may be
-    // left out; group and clips go by name or by number. Throws on any other form.
-    static AudioClipData FromJson(const nlohmann::ordered_json& json);
-    nlohmann::ordered_json ToJson() const;
+    // left out; group and clips go by name or by number.
+    void Describe(engine::JsonFields& fields);
 
     // None at all if one of the names is no clip's.
     std::optional<std::vector<eAudioTypes>> AudioClips() const;

@@ -32,6 +32,10 @@ private:
 class AudioManager : public Singleton<AudioManager> {
 public:
     static constexpr int startingAudioSourcePool = 10;
+    // What the snapshots of the settings call the groups' volumes.
+    static constexpr const char *masterVolumeParam = "masterVolume", *ambienceVolumeParam = "ambienceVolume",
+                                *musicVolumeParam = "musicVolume", *uixVolumeParam = "uixVolume",
+                                *sfxVolumeParam = "sfxVolume";
 
     // The game's own; a manager uses them unless it is given others before Initialize.
     static const AudioSettingsAsset& Settings();
@@ -54,7 +58,7 @@ public:
     // Takes one of the settings' sets: `SetCurrentSnapshot(Settings().gamePlayingSnapshot)`.
     static void SetCurrentSnapshot(const AudioSnapshotData& snapshot);
 
-    // Each fades in while the one before fades out. Asking for what plays already changes nothing.
+    // After Initialize. Each fades in while the one before fades out; asking for what plays already changes nothing.
     void PlayAmbienceAndMusic(const AudioClipData& ambience, const AudioClipData& music);
     void PlayAmbience(const AudioClipData& ambience);
     void SetMusicData(const AudioClipData& music);  // one of its clips, once
@@ -88,6 +92,7 @@ private:
     void StopAudioClip(const Record& record);
     void PlayMusicClip();
     void FadeOut(const RecordRef& current, RecordRef& previous, float seconds);
+    static bool IsAmong(const RecordRef& record, const std::vector<eAudioTypes>& types);
     void Mute(std::initializer_list<eAudioMixerGroup> groups, bool muted);
 
     std::shared_ptr<const AudioClip> LoadAudioClip(eAudioTypes type);
@@ -115,7 +120,7 @@ public:
     void OnDestroyed() override;
 
 private:
-    void FixedStep();
+    void FixedStep(float seconds);
 
     float audioTimer = 0;
     float _unstepped = 0;

@@ -1,16 +1,18 @@
 #pragma once
 
-#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <vector>
 
 #include "engine/audio/audio_mixer.h"
+#include "engine/system/json.h"
 
 // A mix: snapshots, one weight for each, and the seconds that the change to it takes.
 struct AudioSnapshotData {
     std::vector<engine::MixerSnapshot> snapshots;
     std::vector<float> weights;
     float transitionTime = 0;
+
+    void Describe(engine::JsonFields& fields);
 };
 
 // All times are seconds.
@@ -23,11 +25,16 @@ struct AudioSettingsAsset {
     AudioSnapshotData lobbyMusicFullSnapshot, lobbyMusicMutedSnapshot, lobbyLevelUpSnapshot;
     AudioSnapshotData gamePlayingSnapshot, gameScoreboardSnapshot, gameSouvenirUnlockSnapshot;
 
-    static AudioSettingsAsset FromJson(const nlohmann::ordered_json& json);
+    JSON_FIELDS(ambienceFadeInDuration, ambienceFadeOutDuration, musicFadeInDuration, musicFadeOutDuration,
+                prevMusicFadeOutDuration, initialMusicStartDelayMin, initialMusicStartDelayMax,
+                repeatMusicStartDelayMin, repeatMusicStartDelayMax, defaultSnapshot, mutedSnapshot,
+                lobbyMusicFullSnapshot, lobbyMusicMutedSnapshot, lobbyLevelUpSnapshot, gamePlayingSnapshot,
+                gameScoreboardSnapshot, gameSouvenirUnlockSnapshot)
 };
 
 struct AudioDatabase {
     std::vector<std::string> audioAssets;  // resource paths, by the number of the eAudioTypes
 
-    static AudioDatabase FromJson(const nlohmann::ordered_json& json);
+    // The file gives each path under its clip's name.
+    void Describe(engine::JsonFields& fields);
 };

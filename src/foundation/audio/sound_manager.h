@@ -1,15 +1,17 @@
 #pragma once
 
 #include <memory>
-#include <nlohmann/json_fwd.hpp>
 
 #include "engine/audio/audio_clip.h"
 #include "engine/core.h"
+#include "engine/input/input.h"
+#include "engine/system/json.h"
 
 struct SoundManagerClipInfo {
     std::string audioClip;  // a resource path; empty if unassigned
     float volume = 1, pitch = 1;
     float pitchVariation = 0;  // the whole width, around `pitch`
+    JSON_FIELDS(audioClip, volume, pitch, pitchVariation)
 
     float playPitch() const;
 };
@@ -17,6 +19,7 @@ struct SoundManagerClipInfo {
 struct SoundManagerEntry {
     std::string identifier;
     std::vector<SoundManagerClipInfo> clips = std::vector<SoundManagerClipInfo>(1);  // one is drawn each time
+    JSON_FIELDS(identifier, clips)
 
     void AddClip() { clips.emplace_back(); }
     void RemoveLastClip();  // never the only one
@@ -25,8 +28,7 @@ struct SoundManagerEntry {
 struct SoundManagerConfig {
     bool debugMode = false;  // logs every request
     std::vector<SoundManagerEntry> soundConfiguration;
-
-    static SoundManagerConfig FromJson(const nlohmann::ordered_json& json);
+    JSON_FIELDS(debugMode, soundConfiguration)
 
     SoundManagerEntry& AddSound() { return soundConfiguration.emplace_back(); }
     void Sort();
@@ -35,8 +37,6 @@ struct SoundManagerConfig {
 // Named one-shot sounds in every scene, and the volume level. The one created last answers the static calls.
 class SoundManager : public Component {
 public:
-    static constexpr unsigned kDefaultVolumeLevel = 2;
-
     SoundManager();  // with the game's own sounds
     explicit SoundManager(const SoundManagerConfig* config) : config(config) {}
 
@@ -48,6 +48,7 @@ public:
     static unsigned VolumeLevel();
     static void SetVolumeLevel(unsigned level);
     static void ToggleSound();
+    static unsigned StoredVolumeLevel();  // 2 until one has been set
 
     void Test() const;  // logs the identifiers
 
@@ -61,6 +62,14 @@ private:
 
     static Global<Ref<SoundManager>> sharedManager;
     const SoundManagerConfig* config;
+};
+
+class ButtonClickSound : public Component, public IPointerClickHandler {
+public:
+    explicit ButtonClickSound(std::string sound) : identifier(std::move(sound)) {}
+    void OnPointerClick(const PointerData&) override { SoundManager::PlaySound(identifier); }
+
+    std::string identifier;
 };
 
 // Sounds at every activation.

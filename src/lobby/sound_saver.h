@@ -1,0 +1,10 @@
+#pragma once
+
+#include "foundation/audio/sound_manager.h"
+
+// The player's sound level, from 0 (off) to 3, as it is stored.
+class SoundSaver {
+public:
+    static int GetCurrentValueSound() { return static_cast<int>(SoundManager::StoredVolumeLevel()); }
+    static bool IsSoundOff() { return GetCurrentValueSound() == 0; }
+};
