@@ -81,9 +81,8 @@ void TextLayout::Shape(std::string_view text, const TextFormat& format) {
     for (Glyph& glyph : _glyphs) {
         if (glyph.cluster[0] == '\n') continue;
         glyph.advance = glyph.face->Advance(glyph.cluster) * glyph.size;
-        glyph.kerning = format.letterSpacing * glyph.size;
         if (before && before->face == glyph.face && before->size == glyph.size)
-            glyph.kerning += glyph.face->Kerning(before->cluster[0], glyph.cluster[0]) * glyph.size;
+            glyph.kerning = glyph.face->Kerning(before->cluster[0], glyph.cluster[0]) * glyph.size;
         before = &glyph;
     }
 }

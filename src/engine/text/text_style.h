@@ -24,7 +24,6 @@ struct TextFormat {
     TextFit fit = TextFit::Wrap;
     float smallestSize = 0;     // fitting stops here, or at three quarters of `size` if that is more
     float lineSpacing = 1.25f;  // in sizes
-    float letterSpacing = 0;    // in sizes
     bool evenLines = false;     // broken lines are about equally long, not filled one by one
     // <b>, <color=#RRGGBB>, <color=#RRGGBBAA>, <color=red> and <size=N>, nested; any other tag is shown as it is.
     bool richText = true;

@@ -6,6 +6,8 @@
 
 namespace house {
 
+class ButtonIcon;
+
 enum class ButtonKind {
     Go,      // the one next step; at most one on a screen
     Paper,   // everything else
@@ -37,15 +39,16 @@ public:
 
 private:
     friend StockButton& AddButton(SceneObject&, ButtonKind, std::string, const Box&);
+    float Margin() const;
     void Dress();
     void Show(ControlState state);
 
     ButtonKind _kind = ButtonKind::Paper;
+    ControlState _shown = ControlState::Normal;
     Ref<Surface> _surface;
     Ref<SceneObject> _content, _sparkles;
     Ref<Label> _caption;
-    Ref<Image> _icon;
-    bool _iconIsSymbol = false;
+    Ref<ButtonIcon> _icon;
     Subscription _click = Subscription::None;
     Tween _sinking;
 };
