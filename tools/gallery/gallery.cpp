@@ -129,7 +129,8 @@ void Browse(const std::vector<Page>& pages) {
     for (bool goOn = true; std::exchange(goOn, false);) {
         const ScratchPlayer player;
         Program program(player.options);
-        const std::string title = Format("{0} ({1} of {2}, {3})", pages[page].name, page + 1, pages.size(), kShapes[shape].name);
+        const std::string title =
+            Format("{0} ({1} of {2}, {3})", pages[page].name, page + 1, pages.size(), kShapes[shape].name);
         Window window(program, title, kShapes[shape].pixels * kWindowScale);
         Open(pages[page]);
         window.onFrameShown.Add(nullptr, [&] {

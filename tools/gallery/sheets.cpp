@@ -29,7 +29,9 @@ const Sample buttons("sheet/buttons", [](SceneObject& sheet) {
         }
     }
     AddButton(sheet, ButtonKind::Go, "PLAY", {{640, kMainButton}, {-370, -50}}).Sparkling();
-    AddButton(sheet, ButtonKind::Go, "PASS 3/3", {{600, 134}, {370, -50}}).Sparkling().SetSymbol("arrow_pass", {112, 70});
+    AddButton(sheet, ButtonKind::Go, "PASS 3/3", {{600, 134}, {370, -50}})
+        .Sparkling()
+        .SetSymbol("arrow_pass", {112, 70});
     AddButton(sheet, ButtonKind::Paper, "A RATHER LONG WORD", {{404, kButton}, {-488, -250}});
     AddButton(sheet, ButtonKind::Paper, "ON A TILE", {{300, kTileButton}, {-90, -250}});
     AddButton(sheet, ButtonKind::Gold, "80", {{180, kBarButton}, {200, -250}}).SetIcon("gem");
@@ -58,7 +60,8 @@ const Sample kit("sheet/kit", [](SceneObject& sheet) {
         SceneObject& row = AddRow(sheet, {{760, 125}, Vec2(-310, own ? -40 : -177)}, own).Object();
         AddAvatar(row, {{98, 98}, {80, -4}, anchor::Left}, own ? "avatar_fox" : "avatar_hare",
                   own ? "frame_rose" : "frame_plain");
-        AddText(row, own ? "You" : "Clementine", type::Name().Aligned(anchor::Left), {{360, 60}, {340, 0}, anchor::Left});
+        AddText(row, own ? "You" : "Clementine", type::Name().Aligned(anchor::Left),
+                {{360, 60}, {340, 0}, anchor::Left});
         AddText(row, type::OutOf(own ? 12 : 17, 50, 76), type::Number(), {{220, 90}, {-130, 0}, anchor::Right});
     }
     AddTip(sheet, "Tap a card to play it", {{420, 104}, {400, -30}});
@@ -70,7 +73,8 @@ const Sample kit("sheet/kit", [](SceneObject& sheet) {
         AddAvatar(sheet, {{180, 180}, {std::exchange(x, x + 230), -400}}, name);
     SceneObject& plaque = AddNightPanel(sheet, {{232, 94}, {300, -460}}).Object();
     AddText(plaque, "Barnaby", type::Name(31).Colored(color::OnNight), Box::Band(34, 32, 12));
-    AddText(plaque, type::OutOf(29, 50, 38, color::OnNightSoft), type::Number(38).Colored(color::Gold), Box::Band(40, 66));
+    AddText(plaque, type::OutOf(29, 50, 38, color::OnNightSoft), type::Number(38).Colored(color::Gold),
+            Box::Band(40, 66));
     AddAvatar(sheet, {{122, 122}, {300, -369}}, "avatar_owl");
 });
 
@@ -147,9 +151,12 @@ const Sample text("sheet/text", [](SceneObject& sheet) {
     };
     line("<size=76>SELECT 3 CARDS</size>\nTO PASS <color=#C21E40>LEFT</color>", type::Title(), 200);
     line("AVATAR To Way 0123456789", type::Title(66), 80);
-    line("Plain, <b>bold</b>, <color=green>named, <size=60>larger <color=#8350DB>nested</color></size></color> and 1 < 2",
-         type::Body(), 80);
-    for (const char* name : {"Zoë Łukasiewicz", "Наталья Ёлкина", "Αλέξανδρος", "王小明 さくら", "ليلى عبد الله", "Ольга 李"})
+    line(
+        "Plain, <b>bold</b>, <color=green>named, <size=60>larger <color=#8350DB>nested</color></size></color> and 1 < "
+        "2",
+        type::Body(), 80);
+    for (const char* name :
+         {"Zoë Łukasiewicz", "Наталья Ёлкина", "Αλέξανδρος", "王小明 さくら", "ليلى عبد الله", "Ольга 李"})
         line(name, type::Name(), 56);
 
     float x = -430;

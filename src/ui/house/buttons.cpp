@@ -95,7 +95,8 @@ StockButton& StockButton::Sparkling() {
     _sparkles = AddBox(Object(), "Sparkles");
     for (const Box& box : {Box{{52, 52}, {24, -14}, anchor::TopLeft}, Box{{30, 30}, {-64, -4}, anchor::TopRight},
                            Box{{44, 44}, {-30, 34}, anchor::BottomRight}})
-        AddPicture(*_sparkles, "sparkle", {box.size * unit, box.position * unit, box.anchorPoint}, Color::Hex(0xFFF6D0));
+        AddPicture(*_sparkles, "sparkle", {box.size * unit, box.position * unit, box.anchorPoint},
+                   Color::Hex(0xFFF6D0));
     Dress();
     return *this;
 }

@@ -15,7 +15,9 @@ constexpr const char* kSuitNames[kSuitCount] = {"clubs", "diamonds", "hearts", "
 constexpr const char* kPictureNames[] = {"number", "jack", "queen", "king", "ace"};
 constexpr int kTen = 8;
 
-std::string PictureName(int suit, int picture) { return Format("card_{0}_{1}", kSuitNames[suit], kPictureNames[picture]); }
+std::string PictureName(int suit, int picture) {
+    return Format("card_{0}_{1}", kSuitNames[suit], kPictureNames[picture]);
+}
 std::string SuitName(int suit) { return Format("suit_{0}", kSuitNames[suit]); }
 
 Shading IndexColors(const SuitData& suit) {

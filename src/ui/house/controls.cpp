@@ -10,7 +10,9 @@ constexpr float kTextInset = 28, kSwitchSeconds = 0.16f;
 
 TextStyle FieldText() { return type::Name(40).Aligned(anchor::Left); }
 
-Image& AddKnob(SceneObject& parent, Vec2 position = {}) { return AddPicture(parent, "badge_level", {{64, 64}, position}); }
+Image& AddKnob(SceneObject& parent, Vec2 position = {}) {
+    return AddPicture(parent, "badge_level", {{64, 64}, position});
+}
 
 void DimWhenDisabled(Control& control) {
     control.onStateChanged.Add(&control, [&control](ControlState state) {
@@ -114,8 +116,11 @@ TextField& AddTextField(SceneObject& parent, std::string placeholder, const Box&
 
 Dropdown& AddDropdown(SceneObject& parent, const Box& box) {
     auto& dropdown = AddControl<Dropdown>(AddRow(parent, box));
-    Label& caption = AddText(dropdown.Object(), "", FieldText(), {{-2 * kTextInset - 56, 0}, {-28, 0}, anchor::Centre, {1, 1}});
-    AddPicture(dropdown.Object(), "arrow_left", {{44, 44}, {-46, 0}, anchor::Right}, color::OnPaperSoft).Object().SetAngle(90);
+    Label& caption =
+        AddText(dropdown.Object(), "", FieldText(), {{-2 * kTextInset - 56, 0}, {-28, 0}, anchor::Centre, {1, 1}});
+    AddPicture(dropdown.Object(), "arrow_left", {{44, 44}, {-46, 0}, anchor::Right}, color::OnPaperSoft)
+        .Object()
+        .SetAngle(90);
     dropdown.SetParts({caption, DressList, DressOption});
     AddClickSound(dropdown);
     return dropdown;

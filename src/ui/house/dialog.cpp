@@ -25,7 +25,8 @@ SceneObject& AddPanel(SceneObject& root, Vec2 size) {
 }  // namespace
 
 ButtonRow::ButtonRow(SceneObject& panel)
-    : _row(AddBox(panel, "Buttons", {{-2 * kInset, kButton}, {0, kButton / 2 - kButtonOverhang}, anchor::Bottom, {1, 0}})) {
+    : _row(AddBox(panel, "Buttons",
+                  {{-2 * kInset, kButton}, {0, kButton / 2 - kButtonOverhang}, anchor::Bottom, {1, 0}})) {
     _row.Add<HorizontalLayout>(kButtonGap);
 }
 

@@ -10,12 +10,14 @@ TextStyle Title(float size) {
 TextStyle Number(float size) { return Title(size); }
 
 TextStyle Body(float size) {
-    return {{.font = "Text", .size = size, .fit = TextFit::Block, .smallestSize = 28, .evenLines = true}, color::OnPaper};
+    return {{.font = "Text", .size = size, .fit = TextFit::Block, .smallestSize = 28, .evenLines = true},
+            color::OnPaper};
 }
 
 TextStyle Name(float size) {
-    return {{.font = "Name", .size = size, .fit = TextFit::Line, .smallestSize = 28, .lineSpacing = 1, .richText = false},
-            color::OnPaper};
+    return {
+        {.font = "Name", .size = size, .fit = TextFit::Line, .smallestSize = 28, .lineSpacing = 1, .richText = false},
+        color::OnPaper};
 }
 
 TextStyle Caption() { return Name(28).Colored(color::OnPaperSoft); }

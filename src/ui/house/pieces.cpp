@@ -59,7 +59,7 @@ public:
             Vec2 home;  // in fractions of the garden
             float size, pace;
         };
-        static constexpr Firefly kSwarm[] = {{{0.204f, 0.78f}, 90, 0.31f}, {{0.352f, 0.915f}, 54, 0.43f},
+        static constexpr Firefly kSwarm[] = {{{0.204f, 0.78f}, 90, 0.31f},  {{0.352f, 0.915f}, 54, 0.43f},
                                              {{0.657f, 0.905f}, 62, 0.37f}, {{0.785f, 0.82f}, 70, 0.27f},
                                              {{0.275f, 0.41f}, 66, 0.23f},  {{0.725f, 0.385f}, 80, 0.34f}};
         for (const auto& [home, size, pace] : kSwarm) {
@@ -158,7 +158,9 @@ Surface& AddNightPanel(SceneObject& parent, const Box& box) {
     return panel;
 }
 
-Image& AddRow(SceneObject& parent, const Box& box, bool own) { return AddPicture(parent, own ? "row_own" : "row", box); }
+Image& AddRow(SceneObject& parent, const Box& box, bool own) {
+    return AddPicture(parent, own ? "row_own" : "row", box);
+}
 
 Label& AddRibbon(SceneObject& parent, std::string title, const Box& box) {
     Image& ribbon = AddPicture(parent, "ribbon", box);
