@@ -1,3 +1,5 @@
+#include <cstdlib>
+
 #include "bench.h"
 #include "engine/draw/renderer.h"
 #include "game/rules/card_data.h"
@@ -8,7 +10,7 @@ namespace {
 
 using namespace house;
 
-constexpr int kFramesPerDialog = 30, kWarmUpFrames = 30, kFrames = 300;
+constexpr int kFramesPerDialog = 30, kWarmUpFrames = 30, kFrames = 1200;
 
 // Every card flies and turns, a score counts, and twice a second a new dialog fades in.
 class BusyTable : public Component {
@@ -60,18 +62,28 @@ private:
     Ref<SceneObject> _dialog;
 };
 
-// A step ends with the frame's drawing commands queued; carrying them out is the rasteriser's work, and isn't timed.
+// With this switch Mesa takes every drawing command as usual, but fills no pixels.
+Renderer& OpenWithoutRasteriser() {
+    setenv("GALLIUM_NOOP", "1", true);
+    Renderer& renderer = Renderer::OpenOffscreen();
+    unsetenv("GALLIUM_NOOP");
+    return renderer;
+}
+
+// The first frames, in which the pictures are made, aren't counted.
 const bench::Measurement busyFrame("frame_busy", [] {
     const bench::ScratchHome home;
     Program program(home.Options());
     Screen::Resize(kReferenceSize);
-    Renderer& renderer = Renderer::OpenOffscreen();
+    Renderer& renderer = OpenWithoutRasteriser();
     SceneObject::Create("Table").Add<BusyTable>();
 
     std::vector<double> costs;
     for (int frame = 0; frame < kWarmUpFrames + kFrames; ++frame) {
-        const double cost = bench::Milliseconds([&] { program.Step(1.0 / 60); });
-        renderer.Present();
+        const double cost = bench::Milliseconds([&] {
+            program.Step(1.0 / 60);
+            renderer.Present();
+        });
         if (frame >= kWarmUpFrames) costs.push_back(cost);
     }
     bench::Report("frame_busy_median_ms", bench::Percentile(costs, 0.5), "ms");
