@@ -4,6 +4,7 @@
 
 #include "engine/core/global.h"
 #include "engine/core/program.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 
 namespace engine {
@@ -202,9 +203,11 @@ void SizeFitter::Apply() {
 
 Vec2 SizeFitter::WantedSize() const {
     if (const Ref<LayoutGroup> group = Object().Get<LayoutGroup>()) return group->ContentSize();
-    if (const Ref<Label> label = Object().Get<Label>(); label && _fit == Fit::Height)
-        return {Object().Size().x, label->PreferredHeight(Object().Size().x)};
-    if (const Ref<Graphic> graphic = Object().Get<Graphic>()) return graphic->PreferredSize();
+    if (const Ref<Label> label = Object().Get<Label>()) {
+        const float width = Object().Size().x;
+        return _fit == Fit::Height ? Vec2(width, label->PreferredHeight(width)) : label->PreferredSize();
+    }
+    if (const Ref<Image> image = Object().Get<Image>()) return image->PreferredSize();
     return Object().Size();
 }
 

@@ -75,6 +75,9 @@ void ScrollView::OnDeactivated() {
 
 void ScrollView::OnLateFrame() {
     if (!_content) return;
+    // Asked rather than heard: a press on a row's button never gets here, and must stop the list too.
+    if (Input::WasPointerPressed() && Object().LocalRect().Contains(Object().FromScreen(Input::PointerPosition())))
+        StopMovement();
     const float seconds = Clock::DeltaTime(TimeBase::Real);
     if (seconds > 0 && (_dragging || _draggedInFrame != Vec2())) {
         _velocity =

@@ -25,7 +25,7 @@ private:
 
 // A window on a larger child, moved by dragging, by the wheel, or by code that sets the content's position.
 // It clips to its own rectangle and takes touches all over it. Disabled, it neither moves nor holds the content.
-class ScrollView : public Component, public IPointerPressHandler, public IDragHandler, public IScrollHandler {
+class ScrollView : public Component, public IDragHandler, public IScrollHandler {
 public:
     enum class Ends { Elastic, Open };
 
@@ -58,7 +58,6 @@ public:
     void OnCreated() override;
     void OnDeactivated() override;
     void OnLateFrame() override;
-    void OnPointerDown(const PointerData&) override { StopMovement(); }
     void OnBeginDrag(const PointerData&) override;
     void OnDrag(const PointerData& pointer) override;
     void OnEndDrag(const PointerData&) override { _dragging = false; }

@@ -1,3 +1,4 @@
+#include "engine/ui/button.h"
 #include "engine/ui/pooled_list.h"
 #include "engine/ui/widget_test.h"
 
@@ -29,6 +30,15 @@ TEST_F(ScrollViewTest, FollowsTheFingerAlongItsAxisThenCoastsToRestEvenWhileTheG
     content.SetAnchoredPosition({0, 10});
     Frames(2);
     EXPECT_EQ(reports, 1);
+}
+
+TEST_F(ScrollViewTest, AFingerOnOneOfItsButtonsStopsIt) {
+    content.AddChild("Row").Stretch().Add<Button>();
+    DragFrom(At(0, 0), {0, 300});
+    const float caughtAt = Scrolled();
+    Input::PointerDown(At(0, 0));
+    Wait(0.5);
+    EXPECT_EQ(Scrolled(), caughtAt);
 }
 
 TEST_F(ScrollViewTest, ResistsBeyondItsEndsAndSpringsBack) {
