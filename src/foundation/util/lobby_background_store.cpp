@@ -10,8 +10,8 @@ struct Container {
 };
 
 struct Backgrounds {
-    std::vector<Container> backs;
-    JSON_FIELDS(backs)
+    std::vector<Container> _backs;
+    JSON_FIELDS(_backs)
 };
 
 }  // namespace
@@ -20,6 +20,6 @@ Sprite LobbyBackgroundStore::GetById(std::string_view id) {
     const Backgrounds* store = nullptr;
     Guard("LobbyBackgroundStore", [&] { store = Assets::Find<Backgrounds>("LobbyBackgroundStore"); });
     if (!store) return {};
-    const auto found = std::ranges::find(store->backs, id, &Container::Id);
-    return found == store->backs.end() ? Sprite() : Sprite(found->Sprite);
+    const auto found = std::ranges::find(store->_backs, id, &Container::Id);
+    return found == store->_backs.end() ? Sprite() : Sprite(found->Sprite);
 }
