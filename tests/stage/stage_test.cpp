@@ -54,6 +54,11 @@ TEST_F(StageTest, OnlyWhatCanBeSeenIsRead) {
     EXPECT_FALSE(WaitUntilGone("You win", 0.1));
 }
 
+TEST_F(StageTest, TheGameStartsWithSomethingOnScreen) {
+    Start();
+    EXPECT_FALSE(ShownGraphics().empty());
+}
+
 TEST_F(StageTest, APictureShowsTheWindowAsItIs) {
     SetWindow({192, 108});
     Box("Red", {400, 400}, {-700, 300}).Add<Image>(Sprite(), Color::Hex(0xFF0000));
