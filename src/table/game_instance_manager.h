@@ -2,13 +2,11 @@
 
 #include "foundation/core/singletons.h"
 #include "game/model/hearts_data_model.h"
+#include "table/cards/card_list.h"
 
-class Card;
 class GoldenHandData;
 class HeartsGame;
-class HeartsRules;
 class LevelInfo;
-class TransitionFactory;
 
 class GameRequest {
 public:
@@ -61,5 +59,5 @@ private:
     std::unique_ptr<Match> _endedGame;  // until the next frame: its code may still be on the stack
     std::optional<GameRequest> lastRequestedGame;
     Ref<LevelInfo> loadedLevelInfo;
-    std::vector<Ref<Card>> _persistentCards;  // made for the first game, used by all
+    CardList _persistentCards;  // made for the first game, used by all
 };

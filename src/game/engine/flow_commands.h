@@ -129,8 +129,8 @@ public:
     int PreviousCurrentPlayerIndex = -1;
 
 private:
-    std::vector<Ref<Card>> Score(HeartsGame& game);
-    std::vector<Ref<Card>> ScoreAgain(HeartsGame& game) const;
+    CardList Score(HeartsGame& game);
+    CardList ScoreAgain(HeartsGame& game) const;
 
     std::string _savedGameBefore;
 };

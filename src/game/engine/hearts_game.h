@@ -9,9 +9,9 @@
 #include "game/engine/command_stack.h"
 #include "game/model/hearts_data_model.h"
 #include "game/model/player_info.h"
+#include "table/cards/card_list.h"
 #include "ui/statemachine/state_machine.h"
 
-class Card;
 class Card2D;
 class CardContainer;
 class CardData;
@@ -40,7 +40,7 @@ public:
     ~HeartsGame() override;
 
     // The factory and the rule book must outlive the game.
-    virtual void Initialize(HeartsDataModel model, ::LevelInfo& levelInfo, std::vector<Ref<Card>> cards,
+    virtual void Initialize(HeartsDataModel model, ::LevelInfo& levelInfo, CardList cards,
                             ::TransitionFactory& transitionFactory, HeartsRules& rules);
     // May be called from a handler of the game's own events.
     virtual void Uninitialize();
@@ -121,10 +121,9 @@ public:
     HeartsRules& Rules() const { return *rules; }
     ::TransitionFactory& TransitionFactory() const { return *transitionFactory; }
     const ::CommandStack& CommandStack() const { return commandStack; }
-    const std::vector<Ref<Card>>& Cards() const { return cards; }
+    const CardList& Cards() const { return cards; }
     const std::unordered_map<std::string, Ref<Card>>& Deck() const { return deck; }  // every card, by id
-    std::vector<Ref<Card>> CardsOf(const std::vector<std::string>& cardIDs) const;   // an unknown id throws
-    static std::vector<std::string> IDsOf(const std::vector<Ref<Card>>& cards);
+    CardList CardsOf(const std::vector<std::string>& cardIDs) const;   // an unknown id throws
     float GameStartTime() const { return gameStartTime; }  // real time
     const std::string& LeagueId() const { return _leagueId; }
     void SetLeagueId(std::string leagueId) { _leagueId = std::move(leagueId); }
@@ -211,14 +210,15 @@ private:
     };
 
     bool IsOnTop(eHeartsGameStates state) const;
-    void CreateStates();
+    void RunDelayedAction(float deltaTime);
+    bool IsTableBusy() const;
     void SetNeedPassDirection();
 
     Ref<::LevelInfo> levelInfo;
     HeartsDataModel model;
     HeartsRules* rules = nullptr;
     ::TransitionFactory* transitionFactory = nullptr;
-    std::vector<Ref<Card>> cards;
+    CardList cards;
     std::unordered_map<std::string, Ref<Card>> deck;
     std::vector<PlayerInfo> playerInfos;
     std::shared_ptr<GlobalKnowledge> globalKnowledge;

@@ -3,10 +3,10 @@
 #include "engine/core.h"
 #include "game/model/hearts_data_model.h"
 #include "game/model/player_info.h"
+#include "table/cards/card_list.h"
 
 // The payloads of HeartsGameEvents. Lists of points and placements go by seat.
 
-class Card;
 class Card2D;
 class CardData;
 class HeartsGame;
@@ -34,7 +34,7 @@ struct PlayerPassCardSelectedEventArgs {
 struct HumanTakeCardsOnPassEventArgs {
     bool IsTrickHaveQS() const;
 
-    std::vector<Ref<Card>> Cards;
+    CardList Cards;
 };
 
 struct CardsPassedEventArgs {
@@ -74,7 +74,7 @@ struct SpadeQueenEventArgs {
 struct TrickEndEventArgs {
     int TrickWinner = 0;
     std::vector<int> TrickPoints;
-    std::vector<Ref<Card>> TrickCards;  // the winner's first, then on round the table
+    CardList TrickCards;  // the winner's first, then on round the table
 };
 
 struct ShootTheMoonEventArgs {

@@ -3,8 +3,14 @@
 #include "engine/core.h"
 #include "game/engine/command_stack.h"
 
+namespace engine {
+class JsonFields;
+}
+
 NAMED_ENUM(GameType, Local, Auto);
 NAMED_ENUM(PassDirection, Left, Right, Across, None);
+
+inline constexpr std::string_view kQueenOfSpades = "QS";
 
 // Card ids ("2C" ... "AS") by seat.
 using PlayerHands = OrderedMap<int, std::vector<std::string>>;
@@ -14,6 +20,7 @@ struct HeartsPlayerDataModel {
     int DifficultyLevel() const { return difficultyLevel; }
     // The human goes by the name in their profile, if there is one.
     std::string DisplayName() const;
+    void Describe(JsonFields& fields);
 
     bool isHuman = false;
     int difficultyLevel = 1;
@@ -45,6 +52,7 @@ struct HeartsDataModel {
     // Keeps the groups as `commands` and writes the whole model into the player's folder, unless the global switch
     // fakeOptimization is on.
     void Save(CommandGroups groups, std::string_view fileName);
+    void Describe(JsonFields& fields);  // the definition, without what is filled in while playing
 
     std::string id;
     ::GameType gameType = ::GameType::Local;
@@ -65,6 +73,7 @@ public:
     static const HeartsDataModelAsset& Load(std::string_view name);
 
     const HeartsDataModel& Model() const { return model; }
+    void Describe(JsonFields& fields) { model.Describe(fields); }
 
     HeartsDataModel model;
 };

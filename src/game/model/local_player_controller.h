@@ -16,10 +16,10 @@ public:
 protected:
     void OnEnter() override;
     void OnExit() override;
-    virtual void OnCardsSelected(const std::vector<Ref<Card>>& cards) = 0;
-    Hand& PlayersHand() const;
+    virtual void OnCardsSelected(const CardList& cards) = 0;
 
     LocalPlayerController& player;
+    Ref<Hand> hand;  // from the first entry on
 };
 
 // Passes the selected cards when the player confirms them. After a pass that the game refuses, they may try again.
@@ -30,10 +30,10 @@ public:
 private:
     void OnEnter() override;
     void OnExit() override;
-    void OnCardsSelected(const std::vector<Ref<Card>>& cards) override;
+    void OnCardsSelected(const CardList& cards) override;
     void OnPlayerPassConfirmed(Sender, const EventArgs&);
 
-    std::vector<Ref<Card>> passChoice;
+    CardList passChoice;
 };
 
 // Plays the first legal card that the player picks.
@@ -43,7 +43,7 @@ public:
 
 private:
     void OnEnter() override;
-    void OnCardsSelected(const std::vector<Ref<Card>>& cards) override;
+    void OnCardsSelected(const CardList& cards) override;
 };
 
 // The human's seat: "Controllers/LocalPlayerController".

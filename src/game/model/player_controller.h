@@ -3,10 +3,10 @@
 #include "engine/core.h"
 #include "foundation/core/sender.h"
 #include "game/engine/card_commands.h"
+#include "table/cards/card_list.h"
 
 class AIReasoningSystem;
 class AIRewardSystem;
-class Card;
 class KnowledgeRepresentationModel;
 class PlayerPawn;
 struct PassStateEventArgs;
@@ -26,9 +26,10 @@ public:
     virtual void SwitchToPlay();  // fills LastCardPlayChoice, and posts OnPlayerSwitchToPlay
     virtual void Disable();       // idle, and the seat's cards stop where they are
 
+    static HeartsGame& Game();  // throws while none is running
     int PlayerID() const { return playerID; }
     PlayerPawn& Pawn() const { return *pawn; }
-    const std::vector<Ref<Card>>& HandCards() const;
+    const CardList& HandCards() const;
     const std::string& LastCardPlayChoice() const { return lastCardPlayChoice; }
     const std::vector<std::string>& LastCardPassChoices() const { return lastCardPassChoices; }
     // Null while the seat isn't bound.
@@ -45,8 +46,6 @@ public:
     std::function<bool(PlayCardCommand)> onPlayCard;
 
 protected:
-    static HeartsGame& Game();
-
     // What the tutorial or its rule book makes this seat pass or play; empty if it is free to choose.
     std::vector<std::string> ForcedPass() const;
     std::string ForcedPlay() const;

@@ -19,6 +19,7 @@ public:
 
     int ID() const { return id; }
     ::PlayerController& PlayerController() const { return *playerController; }
+    bool HasController() const { return bool(playerController); }  // not once the table has gone
     bool IsHuman() const { return isHuman; }
     int CurrentRoundScore() const { return currentRoundScore; }
     int CurrentGameScore() const { return currentGameScore; }  // without the round being played

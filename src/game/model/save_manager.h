@@ -18,6 +18,7 @@ struct PlayerContainers {
     // Only hands and won cards are saved; another type throws.
     void SetContainerByType(TypeContainer type, std::vector<std::string> cardsId);
     const std::vector<std::string>& GetContainerByType(TypeContainer type) const;
+    void Describe(JsonFields& fields);
 
     PlacePlayerOnTable placePlayerOnTable = PlacePlayerOnTable::down;
     std::vector<std::string> handContainer;
@@ -28,6 +29,8 @@ struct PlayerContainers {
 };
 
 struct SaveData {
+    void Describe(JsonFields& fields);
+
     std::string leagueId = GameInfoForPlay::FirstLeagueId, gameModeName, gameModeCount;
     int round = 1, trick = 0;
     bool isHeartsBroken = false, shotTheMoon = false;
@@ -45,7 +48,10 @@ struct HeartsGameState {
     void AddPlayerContainers();
     void ClearRoundData();
     PlayerContainers& GetPlayerContainersByPlacePlayer(PlacePlayerOnTable place);
+    // A card in a hand is not among the won ones. False if a card is in two hands.
+    bool BandAidFixDupeTrickCards();
     int GetPlayerScore() const;  // the human's, this round included
+    void Describe(JsonFields& fields);
 
     SaveData saveData;
 };
@@ -93,7 +99,6 @@ public:
     void UpdatePlayerScoreOnRound(int playerId, int score);
     void AddPlayerScoreOnGame(int playerId, int scoreToAdd);  // never below 0
     void ClearRoundInfo(const std::vector<int>& gameScores);  // the scores with the round just ended
-    void Rewind(const std::string& json);                     // to an earlier answer of GetJson
     // These are stored with the next write.
     void SetHeartsBroken(bool broken);
     void UpdatePlayerCardsInHandOnEndLvl(PlacePlayerOnTable placePlayer, TypeContainer typeContainer,
@@ -103,6 +108,10 @@ public:
     void SaveDataGame();
     // Whatever `change` writes is stored in one go at its end, so that no half-made state can ever be loaded.
     void SaveAsOne(const Callback& change);
+
+    // For taking a trick back: what is stored now, and the return to it.
+    std::string Checkpoint() const { return heartsGameState ? GetJson() : ""; }
+    void Rewind(const std::string& checkpoint);
 
     PassDirection GetPassDirection() const { return Data().passDirection; }
     int GetRound() const { return Data().round; }
