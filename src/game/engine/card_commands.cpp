@@ -9,8 +9,9 @@
 #include "game/model/player_controller.h"
 #include "game/model/save_manager.h"
 #include "game/rules/hearts_rules.h"
+#include "table/cards/golden_hand_container.h"
 #include "table/cards/level_info.h"
-#include "table/cards/trick.h"
+
 #include "table/game_hearts_manager.h"
 #include "table/hearts_game_events.h"
 #include "table/so_controller.h"
