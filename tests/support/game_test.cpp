@@ -78,9 +78,8 @@ void GameTest::PlayUntil(const std::function<bool()>& condition) {
 }
 
 void GameTest::PlayUntilTrick(int round, int trick) {
-    PlayUntil([&] {
-        return Game().CurrentRound() == round && Game().CurrentTrick() == trick && Game().IsPlayActiveState();
-    });
+    PlayUntil(
+        [&] { return Game().CurrentRound() == round && Game().CurrentTrick() == trick && Game().IsPlayActiveState(); });
 }
 
 void GameTest::OpenRoundEndScreen() {

@@ -7,15 +7,15 @@
 #include "support/engine_test.h"
 #include "table/hearts_game_events.h"
 
-    // What two tables must agree on to be the same game.
-    struct Position {
-        bool operator==(const Position&) const = default;
+// What two tables must agree on to be the same game.
+struct Position {
+    bool operator==(const Position&) const = default;
 
-        std::array<std::multiset<std::string>, 4> hands, played, won;
-        std::vector<int> roundPoints, gamePoints;
-        int round = 0, trick = 0, turn = 0;
-        bool heartsBroken = false, moonShot = false;
-    };
+    std::array<std::multiset<std::string>, 4> hands, played, won;
+    std::vector<int> roundPoints, gamePoints;
+    int round = 0, trick = 0, turn = 0;
+    bool heartsBroken = false, moonShot = false;
+};
 
 std::ostream& operator<<(std::ostream& out, const Position& position);
 
@@ -51,7 +51,8 @@ protected:
     }
     template <class T, class F>
     void On(INotificationEvent<T>& event, F handler) {
-        Hearts::NotificationManager::AddObserverToEvent(event, this, [handler](Sender, const T& args) { handler(args); });
+        Hearts::NotificationManager::AddObserverToEvent(event, this,
+                                                        [handler](Sender, const T& args) { handler(args); });
     }
 
     HeartsDataModel model;

@@ -27,9 +27,9 @@ bool IsHuman(const HeartsGame& game, int seat) { return game.PlayerInfos().at(se
 
 void DealTo(const HeartsGame& game, int seat, const std::vector<std::string>& cardIDs, float startDelay) {
     const TransitionFactory& moves = game.TransitionFactory();
-    HandOf(game, seat).AddCards(game.LevelInfo().DeckContainer(), game.CardsOf(cardIDs),
-                                IsHuman(game, seat) ? moves.GetDealTransitionFlip() : moves.GetDealTransitionNoFlip(),
-                                startDelay);
+    HandOf(game, seat)
+        .AddCards(game.LevelInfo().DeckContainer(), game.CardsOf(cardIDs),
+                  IsHuman(game, seat) ? moves.GetDealTransitionFlip() : moves.GetDealTransitionNoFlip(), startDelay);
 }
 
 // A resumed round is laid out unseen.

@@ -314,7 +314,8 @@ void RoundEndCommand::Undo(HeartsGame& game) {
         seat.SetCurrentRoundScore(PointsForRound[seat.ID()]);
     }
     game.PostHUDCheck(this);
-    game.PostOverChecks(this);
+    // On the way back to an earlier turn the scores must not open.
+    game.PostOverChecks(this, game.StateMachine().SilentMode);
 }
 
 void ResetDeckCommand::Do(HeartsGame& game, bool redo) {

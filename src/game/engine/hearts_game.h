@@ -123,8 +123,8 @@ public:
     const ::CommandStack& CommandStack() const { return commandStack; }
     const CardList& Cards() const { return cards; }
     const std::unordered_map<std::string, Ref<Card>>& Deck() const { return deck; }  // every card, by id
-    CardList CardsOf(const std::vector<std::string>& cardIDs) const;   // an unknown id throws
-    float GameStartTime() const { return gameStartTime; }  // real time
+    CardList CardsOf(const std::vector<std::string>& cardIDs) const;                 // an unknown id throws
+    float GameStartTime() const { return gameStartTime; }                            // real time
     const std::string& LeagueId() const { return _leagueId; }
     void SetLeagueId(std::string leagueId) { _leagueId = std::move(leagueId); }
 

@@ -129,7 +129,8 @@ std::vector<int> HeartsGame::GetPlayerRoundPoints() const {
 std::vector<int> HeartsGame::GetPlayerGamePoints() const { return BySeat(playerInfos, &PlayerInfo::CurrentGameScore); }
 
 std::vector<int> HeartsGame::GetPlayerTotalPoints() const {
-    return BySeat(playerInfos, [](const PlayerInfo& seat) { return seat.CurrentRoundScore() + seat.CurrentGameScore(); });
+    return BySeat(playerInfos,
+                  [](const PlayerInfo& seat) { return seat.CurrentRoundScore() + seat.CurrentGameScore(); });
 }
 
 bool HeartsGame::AnyPlayerAtShootTheMoonScore() const { return HeartsRules::HasMoonBeenShot(GetPlayerRoundPoints()); }

@@ -265,7 +265,8 @@ void SaveManager::SetHeartsBroken(bool broken) {
 void SaveManager::UpdatePlayerCardsInHandOnEndLvl(PlacePlayerOnTable placePlayer, TypeContainer typeContainer,
                                                   std::vector<std::string> cardsId) {
     if (!heartsGameState) return;
-    heartsGameState->GetPlayerContainersByPlacePlayer(placePlayer).SetContainerByType(typeContainer, std::move(cardsId));
+    heartsGameState->GetPlayerContainersByPlacePlayer(placePlayer)
+        .SetContainerByType(typeContainer, std::move(cardsId));
 }
 
 // Stored only with the end of the trick: until then, a resumed game has that heart back in its hand.

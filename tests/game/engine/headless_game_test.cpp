@@ -64,7 +64,8 @@ TEST_F(HeadlessGame, LeftAloneTheComputersPlayGameAfterGameAndKeepCount) {
 
     ASSERT_TRUE(WaitUntil(betweenGames));
     const std::array first = results.scores;
-    EXPECT_EQ(results.totalPlacementsPercentages[std::ranges::count_if(first, [&](int s) { return s < first[0]; })], 100);
+    EXPECT_EQ(results.totalPlacementsPercentages[std::ranges::count_if(first, [&](int s) { return s < first[0]; })],
+              100);
 
     ASSERT_TRUE(WaitUntil([] { return *AutoHeartsGame::gameCount == 2; }));
     ASSERT_TRUE(WaitUntil(betweenGames));

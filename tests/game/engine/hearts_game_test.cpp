@@ -168,7 +168,9 @@ TEST_F(RunningGame, TheQueueWaitsForTheMenuAndAnimationsButNotForACommandAlready
     Start();
     PlayUntil([&] { return roundOver; });
     Game().TransitionFactory().skipTransitions = false;
-    const auto blocked = [before = Game().GetPlayerGamePoints()[0]] { return before - Game().GetPlayerGamePoints()[0]; };
+    const auto blocked = [before = Game().GetPlayerGamePoints()[0]] {
+        return before - Game().GetPlayerGamePoints()[0];
+    };
     Game().AddCommandGroup(BlockPointsCommand(1, 0.5f), BlockPointsCommand(2));
     ASSERT_TRUE(WaitUntil([] { return Game().CanRunNextAction(); }));
     Frames();
@@ -248,10 +250,12 @@ TEST_F(RunningGame, TheCommandLogIsWrittenAfterTheHumansCardAndReplaysTheGame) {
 
     const Json log = Json::Parse(*Files::Read(file));
     EXPECT_EQ(log["gameType"], Json("Local"));
-    const Json& group = log["commands"][1];  // the latest is the next step, not yet taken
+    const auto hasRun = [](const Json& group) { return group["Commands"][0]["HasExecuted"].As<bool>(); };
+    const Json& group = *std::ranges::find_if(log["commands"].Items(), hasRun);
     EXPECT_EQ(group["Tags"][0], Json("save"));
     EXPECT_EQ(group["Commands"][0]["PlayCardCommand"]["CardID"], Json(*Now().played[0].begin()));
-    EXPECT_EQ(group["Commands"][1].Dump(), R"({"$type":"PopStateCommand","PopState":4,"HasExecuted":true,"Delay":0.0})");
+    EXPECT_EQ(group["Commands"][1].Dump(),
+              R"({"$type":"PopStateCommand","PopState":4,"HasExecuted":true,"Delay":0.0})");
 
     SOController::inst().globalGameValue.fakeOptimization = true;
     PlayUntil([] { return Game().CurrentRound() == 2 && Game().CurrentTrick() == 9 && Game().IsTrickActiveState(); });

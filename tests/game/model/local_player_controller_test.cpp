@@ -43,7 +43,8 @@ TEST_F(HumanSeat, AfterARefusedPassThereIsAnotherTry) {
         Pass(wrong);
         Frames(10);
         EXPECT_TRUE(Game().IsPassActiveState());
-        EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("i dont want that pass command, from: 0, to 1")));
+        EXPECT_THAT(TakeErrors(),
+                    testing::Contains(testing::HasSubstr("i dont want that pass command, from: 0, to 1")));
     }
     Pass({"QS", "AS", "AH"});
     PlayUntil([] { return Game().IsPlayersTurn(); });

@@ -66,9 +66,8 @@ TEST_F(SavedGame, KilledAtTheScoresItBeginsTheNextRound) {
 
 TEST_F(SavedGame, AMoonShotCountsOnceWheneverTheGameIsKilled) {
     const std::function<bool()> moments[] = {
-        [] { return Game().GetPlayerRoundPoints()[0] == 26; },  // won, but not yet collected
-        [] { return Game().HasMoonBeenShot(); },
-        [&] { return roundOver; },  // before the scores have opened
+        [] { return Game().GetPlayerRoundPoints()[0] == 26; },               // won, but not yet collected
+        [] { return Game().HasMoonBeenShot(); }, [&] { return roundOver; },  // before the scores have opened
     };
     for (const auto& moment : moments) {
         SaveManager::ClearGameInfoStatic();
@@ -79,7 +78,8 @@ TEST_F(SavedGame, AMoonShotCountsOnceWheneverTheGameIsKilled) {
         const auto playing = [](const std::function<bool()>& done) {
             return [done] {
                 if (Game().IsPlayersTurn())
-                    for (const char* id : {"AH", "KH", "QH", "JH", "QS", "AC", "KC", "QC", "AS", "KS", "AD", "KD", "QD"})
+                    for (const char* id :
+                         {"AH", "KH", "QH", "JH", "QS", "AC", "KC", "QC", "AS", "KS", "AD", "KD", "QD"})
                         if (Now().hands[0].contains(id)) Select({id});
                 return done();
             };
