@@ -87,4 +87,6 @@ CharacterKind Unicode::KindOf(char32_t point) {
     }
 }
 
+bool Unicode::IsLetter(char32_t point) { return utf8proc_category_string(point)[0] == 'L'; }
+
 }  // namespace engine

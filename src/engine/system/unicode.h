@@ -26,6 +26,7 @@ public:
 
     // The letters are the categories Lu, Ll and Lo; Digit is Nd.
     static CharacterKind KindOf(char32_t point);
+    static bool IsLetter(char32_t point);  // of any category
 };
 
 }  // namespace engine

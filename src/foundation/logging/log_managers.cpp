@@ -28,7 +28,8 @@ void LogicLogManager::CleanLog(EnumFeatureType featureType) {
     updateLogListener.Invoke(featureType);
 }
 
-void AnalyticsLogManager::AddFBAnalyticsLog(EnumAnalyticType type, std::string_view command, const Json::Object& values) {
+void AnalyticsLogManager::AddFBAnalyticsLog(EnumAnalyticType type, std::string_view command,
+                                            const Json::Object& values) {
     if (!AppController::IsDebug()) return;
     std::string& text = logData[type];
     text += Format("\n\nEvent: {0}", command);

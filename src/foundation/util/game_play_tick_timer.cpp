@@ -12,8 +12,8 @@ void GamePlayTickTimer::AddTickListener(Delegate<> tickListner, int diapozone, b
 }
 
 void GamePlayTickTimer::RemoveTcikListener(const Trackable* targetClass) {
-    const auto oldest =
-        std::ranges::find_if(_tickListeners, [&](const auto& entry) { return entry->_callBack.IsOwnedBy(targetClass); });
+    const auto oldest = std::ranges::find_if(
+        _tickListeners, [&](const auto& entry) { return entry->_callBack.IsOwnedBy(targetClass); });
     if (oldest != _tickListeners.end()) _tickListeners.erase(oldest);
 }
 

@@ -9,7 +9,8 @@ namespace {
 
 std::string FormText(const WebViewRequest::Parameters& parameters) {
     std::vector<std::string> pairs;
-    for (const auto& [key, value] : parameters) pairs.push_back(Format("{0}={1}", Http::Escape(key), Http::Escape(value)));
+    for (const auto& [key, value] : parameters)
+        pairs.push_back(Format("{0}={1}", Http::Escape(key), Http::Escape(value)));
     return Join(pairs, "&");
 }
 

@@ -82,7 +82,9 @@ public:
     void OnDestroyed() override;
 
     void SetCenterPositionWithScale(Vec2, Vec2) override {}
-    void SetMargins(int left, int top, int right, int bottom) override { webView->SetMargins(left, top, right, bottom); }
+    void SetMargins(int left, int top, int right, int bottom) override {
+        webView->SetMargins(left, top, right, bottom);
+    }
     void SetVisibility(bool v) override { webView->SetVisibility(v); }
     void EvaluateJS(const std::string& js) override { webView->LoadURL("javascript:" + js); }
 

@@ -6,6 +6,8 @@
 class ActivityOverlay : public Component {
 public:
     // None without its template.
-    static Ref<ActivityOverlay> Show() { return TemplateRegistry::GetNewObjectByType<ActivityOverlay>("idActivityOverlay"); }
+    static Ref<ActivityOverlay> Show() {
+        return TemplateRegistry::GetNewObjectByType<ActivityOverlay>("idActivityOverlay");
+    }
     void Dismiss() { Object().Destroy(); }
 };

@@ -69,7 +69,8 @@ TEST(RoundCalculationTest, RoundsToStepsBoundsAndBuckets) {
 
 class TickTimerTest : public EngineTest {
 protected:
-    void Listen(char name, int ticks, bool repeat, Trackable* owner, Callback then = [] {}) {
+    void Listen(
+        char name, int ticks, bool repeat, Trackable* owner, Callback then = [] {}) {
         const Callback listener = [=, this] {
             calls += name;
             then();
@@ -123,9 +124,10 @@ TEST_F(PlayFabEventLogTest, EventsCarryTheirParametersInOrder) {
 
     std::vector<std::string> events;
     for (const auto& [name, args] : PlayFabManager::PendingEvents()) events.push_back(name + Json(args).Dump());
-    EXPECT_THAT(events,
-                ElementsAre(R"(client_tournament_error{"score":5,"Error":"late"})", R"(client_tournament_error{"Error":"odd"})",
-                            R"(client_was_offline{"Offline":"1/15/2025 11:00:00 AM","Online":"1/15/2025 12:00:00 PM"})"));
+    EXPECT_THAT(
+        events,
+        ElementsAre(R"(client_tournament_error{"score":5,"Error":"late"})", R"(client_tournament_error{"Error":"odd"})",
+                    R"(client_was_offline{"Offline":"1/15/2025 11:00:00 AM","Online":"1/15/2025 12:00:00 PM"})"));
 }
 
 }  // namespace

@@ -14,7 +14,9 @@ struct RecordingPlugin : services::WebViewPlugin {
     void SetMargins(int, int, int, int) override { calls.push_back("SetMargins"); }
     void SetVisibility(bool visible) override { calls.push_back(Format("SetVisibility {0}", visible)); }
     void LoadURL(const std::string& url) override { calls.push_back("LoadURL " + url); }
-    void PostURL(const std::string& url, const std::string& data) override { calls.push_back("PostURL " + url + " " + data); }
+    void PostURL(const std::string& url, const std::string& data) override {
+        calls.push_back("PostURL " + url + " " + data);
+    }
     void Destroy() override { calls.push_back("Destroy"); }
 
     std::vector<std::string>& calls;
@@ -28,7 +30,8 @@ protected:
             view = static_cast<WebViewImpl*>(&listener);
             return std::make_unique<RecordingPlugin>(calls);
         };
-        WebView::Show(WebViewRequest::GetRequest(url), [] { ADD_FAILURE() << "for the browser only"; }, true);
+        WebView::Show(
+            WebViewRequest::GetRequest(url), [] { ADD_FAILURE() << "for the browser only"; }, true);
         return view;
     }
 
@@ -38,7 +41,8 @@ protected:
 TEST_F(WebViewTest, OnADesktopThePageOpensInTheBrowser) {
     System::SetUrlOpener([&](const std::string& url) { calls.push_back(url); });
     const auto request = WebViewRequest::PostRequest("https://a.example", {{"a", "x y"}, {"b&", "1=é"}});
-    WebView::Show(request, [&] { calls.push_back("done"); }, false);
+    WebView::Show(
+        request, [&] { calls.push_back("done"); }, false);
     WebView::Show(request, nullptr, true);
     EXPECT_THAT(calls, ElementsAre("https://a.example?a=x+y&b%26=1%3D%C3%A9", "done", "https://a.example"));
     EXPECT_THAT(SceneObject::Roots(), IsEmpty());
