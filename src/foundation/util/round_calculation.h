@@ -11,7 +11,7 @@ int RoundedCalculation(int calculating, float rounded);
 int RoundedByDiapazone(int startDiapazone, int endDiapazone, int value);
 // The first element that isn't below the value.
 int RoundedByArrayElements(std::span<const int> elements, int value, int outArray);
-// To a rung of a ladder whose steps begin `changingValue` wide and double after every `stepAmount` equal ones.
+// To a rung of a ladder whose steps begin `changingValue` wide; `stepAmount` keep the width, then one doubles it.
 int RoundWithStep(int value, int changingValue, int stepAmount);
 
 }  // namespace RoundCalculation
