@@ -8,6 +8,7 @@
 #include "game/rules/tutorial_hearts_rules.h"
 #include "table/cards/level_info.h"
 #include "table/hearts_game_events.h"
+#include "table/template_manager.h"
 #include "table/transitions/transition_factory.h"
 
 struct GameInstanceManager::Match {
@@ -76,6 +77,10 @@ void GameInstanceManager::RequestGame(const GameRequest& request) {
 
 void GameInstanceManager::StartGame(GameRequest request) {
     lastRequestedGame = std::move(request);
+    OnUnloadTemplates.Invoke();
+    OnLoadTemplates.Invoke();
+    if (const auto templates = TemplateManager::Instance()) templates->ServeRequests();
+    OnSceneLoaded.Invoke();
     WhenSceneLoaded();
 }
 

@@ -48,6 +48,8 @@ public:
     const std::optional<GameRequest>& LastRequestedGame() const { return lastRequestedGame; }
 
     std::shared_ptr<::GoldenHandData> GoldenHandData;
+    // Every game request raises these in turn, before the game is built; the views are made before the last.
+    Event<> OnUnloadTemplates, OnLoadTemplates, OnSceneLoaded;
 
 private:
     struct Match;  // a game, with the rule book and the card moves that it uses
