@@ -5,6 +5,7 @@
 #include "game/model/game_data.h"
 #include "game/model/local_hearts_game.h"
 #include "game/rules/deck.h"
+#include "game/rules/golden_hand_data.h"
 #include "game/rules/tutorial_hearts_rules.h"
 #include "table/cards/level_info.h"
 #include "table/hearts_game_events.h"
@@ -18,7 +19,8 @@ struct GameInstanceManager::Match {
     std::unique_ptr<HeartsGame> game;
 };
 
-GameInstanceManager::GameInstanceManager() = default;
+GameInstanceManager::GameInstanceManager()
+    : GoldenHandData(std::make_shared<::GoldenHandData>(::GoldenHandData::Load())) {}
 GameInstanceManager::~GameInstanceManager() = default;
 
 HeartsGame* GameInstanceManager::RunningGame() {
