@@ -19,6 +19,7 @@ std::vector<Ref<UiViewState>> AddScreens(SceneObject& root) {
 AppUIStateMachine& AppUIStateMachine::Create(Ref<SceneObject> parent) {
     SceneObject& root = SceneObject::Create("AppUIStateMachine", std::move(parent));
     auto& machine = root.Add<AppUIStateMachine>();
+    machine.uiGroups = &UIViewGroupDatabaseAsset::Standard();
     machine.States =
         AddScreens<AreaTitleState, BackgroundState, CollectionState, ContinueWindowState, GameEndRewardState,
                    GameEndScreenState, GameScoreState, GameTutorialIntroState, GameTutorialMessageState,
@@ -51,7 +52,7 @@ Ref<UiViewState> AppUIStateMachine::GetState(eUIView view) {
 std::vector<Ref<UiViewState>> AppUIStateMachine::GetStatesFromGroup(eUIViewGroup viewGroup, bool isRemoving) {
     std::vector<Ref<UiViewState>> states;
     if (viewGroup == eUIViewGroup::None) return states;
-    const auto& group = UIViewGroupDatabaseAsset::Standard().groupData.at(static_cast<int>(viewGroup) - 1);
+    const auto& group = uiGroups->groupData.at(static_cast<int>(viewGroup) - 1);
     for (const eUIView view : group->GetViews(isRemoving)) states.push_back(GetState(view));
     return states;
 }

@@ -4,6 +4,8 @@
 
 #include "ui/statemachine/ui_view_state_machine.h"
 
+struct UIViewGroupDatabaseAsset;
+
 // The table's screen machine. It carries out the push, advance and remove requests of UIEvents, and loads and unloads
 // the views when the GameInstanceManager says so. All its subscriptions end with its scene.
 class AppUIStateMachine : public UiViewStateMachine {
@@ -28,4 +30,6 @@ private:
     void OnPushRequest(Sender sender, const UITransitionEventArgs& request);
     void OnAdvanceRequest(Sender sender, const UITransitionEventArgs& request);
     void OnRemoveRequest(Sender sender, const UITransitionEventArgs& request);
+
+    const UIViewGroupDatabaseAsset* uiGroups = nullptr;
 };

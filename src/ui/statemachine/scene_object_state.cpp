@@ -5,7 +5,7 @@ void SceneObjectState::Initialize() {
     state.emplace();
     state->OnEnterEvent.Add(this, &SceneObjectState::Enter);
     state->OnEnabledEvent.Add(this, &SceneObjectState::OnEnabled);
-    state->OnUpdateEvent.Add(this, &SceneObjectState::OnUpdate);
+    state->OnUpdateEvent.Add(this, &SceneObjectState::UpdateState);
     state->OnDisabledEvent.Add(this, &SceneObjectState::OnDisabled);
     state->OnExitEvent.Add(this, &SceneObjectState::Exit);
 }

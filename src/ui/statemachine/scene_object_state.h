@@ -23,6 +23,7 @@ protected:
 
 private:
     void Enter();
+    void UpdateState(float deltaTime) { OnUpdate(deltaTime); }
     void Exit();
 
     std::optional<::State> state;

@@ -57,5 +57,5 @@ void EnterExitStateBehaviour::Report(Animator& animator, const AnimatorState& st
 void CustomFrameStateBehaviour::OnStateEnter(Animator& animator, const AnimatorState& state) {
     Component& host = HandlerOf(animator, customFrameAnimationHandler).HostComponent();
     const float frameRate = state.clip ? state.clip->FrameRate() : 1;
-    for (const CustomFrameEvent& event : events) host.CallAfter(event.MethodName, event.InvokeFrame / frameRate);
+    for (const CustomFrameEvent& event : events) host.CallAfter(event.methodName, event.invokeFrame / frameRate);
 }

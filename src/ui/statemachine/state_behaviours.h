@@ -84,8 +84,8 @@ private:
 };
 
 struct CustomFrameEvent {
-    std::string MethodName;
-    int InvokeFrame = 0;
+    std::string methodName;
+    int invokeFrame = 0;
 };
 
 // On entering, schedules calls of the host's exposed methods. Without a clip, a frame counts as a second.

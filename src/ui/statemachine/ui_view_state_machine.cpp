@@ -45,13 +45,13 @@ void UiViewStateMachine::QueuePush(const StateMachineCommandArgs& args) {
     const std::size_t before = plannedStack.size();
     for (const auto& state : args.States)
         if (!WillBeStacked(state)) plannedStack.push_back(state);
-    if (plannedStack.size() > before) actionQueue.push_back(stateMachine.PushState(args));
+    if (plannedStack.size() > before) actionQueue.push_back(PushStateInternal(args));
 }
 
 void UiViewStateMachine::QueueRemoval(const StateMachineCommandArgs& args) {
     std::size_t leaving = 0;
     for (const auto& state : args.States) leaving += std::erase(plannedStack, state);
-    if (leaving > 0) actionQueue.push_back(stateMachine.RemoveState(args));
+    if (leaving > 0) actionQueue.push_back(RemoveStateInternal(args));
 }
 
 void UiViewStateMachine::QueueFuncs(const StateMachineCommandArgs& args) {

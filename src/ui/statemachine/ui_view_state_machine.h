@@ -34,6 +34,8 @@ private:
     void QueueRemoval(const StateMachineCommandArgs& args);
     void QueueFuncs(const StateMachineCommandArgs& args);
     void AnnounceQueue(bool isEmpty);
+    Routine PushStateInternal(const StateMachineCommandArgs& args) { return stateMachine.PushState(args); }
+    Routine RemoveStateInternal(const StateMachineCommandArgs& args) { return stateMachine.RemoveState(args); }
     Routine SortStates(StateMachineCommandArgs args);
     static Routine WaitActions(std::vector<RoutineFactory> funcs);
     Routine WaitForAction(Routine action);

@@ -191,6 +191,11 @@ TEST_F(ScreenMachineTest, TheNextSceneHasOnlyItsOwnMachine) {
     Push(Group::Pause);
     Frames(5);
     OpenTable();
+    int relayed = 0;
+    AppUIStateMachine::OnUIChangePostSceneLoad->Add(this, [&] { ++relayed; });
+    GameInstanceManager::Instance()->OnSceneLoaded.Invoke();
+    EXPECT_EQ(relayed, 1);
+
     Push(Group::PauseButton);
     EXPECT_THAT(Settle(), ElementsAre("PauseButtonState entered"));
 }
