@@ -95,6 +95,7 @@ private:
     const std::deque<Ref<IUIPopup>>& Queued() const override { return _queuePopupList; }
     void CheckForMainPriority(const IUIPopup& popup);
     Routine RunQueue(unsigned run);
+    Routine ShowNext(unsigned run);
 
     static inline Global<Ref<PopupManager>> _instance;
     static inline Global<bool> _isNeedToPostScrollEndEvent{true};

@@ -5,10 +5,15 @@
 namespace engine {
 class Button;
 class Camera;
+class Image;
 class Label;
 }  // namespace engine
+namespace house {
+class StockButton;
+}
 
-// Every callback here may be empty. The first three dialogs stay through a scene change.
+// Every callback here may be empty, and the back key closes each dialog. The first three dialogs stay through a scene
+// change.
 
 // A question. Either answer closes it, and the back key answers "cancel"; `close` comes when it has gone.
 class ConfirmationCanvas : public PresentableCanvas {
@@ -30,7 +35,8 @@ private:
     void Answer(const Callback& callback);
 
     Ref<Label> _titleTextLabel, _messageLabel;
-    Ref<Button> _okButton, _cancelButton;
+    Ref<Image> _emblem;
+    Ref<house::StockButton> _okButton, _cancelButton;
     Callback _okCallback, _cancelCallback;
 };
 
@@ -79,6 +85,7 @@ public:
                                    Ref<Camera> camera = nullptr);
 
     static void Build(SceneObject& root);
+    void OnCreated() override;
     void OnFirstFrame() override;
     void CloseDialog() override {}
 

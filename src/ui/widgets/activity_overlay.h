@@ -1,13 +1,17 @@
 #pragma once
 
-#include "ui/dialogs/template_registry.h"
+#include "engine/core.h"
 
-// A spinner over the whole screen. Whoever shows it keeps it, and dismisses it.
+namespace engine {
+class Camera;
+}
+
+// A spinner over the whole screen, which takes all touches. Whoever shows it keeps it, and dismisses it.
 class ActivityOverlay : public Component {
 public:
-    // None without its template.
-    static Ref<ActivityOverlay> Show() {
-        return TemplateRegistry::GetNewObjectByType<ActivityOverlay>("idActivityOverlay");
-    }
+    static Ref<ActivityOverlay> Show(Ref<Camera> camera = nullptr);
+    void Initialize(Ref<Camera> camera);
     void Dismiss() { Object().Destroy(); }
+
+    Ref<SceneObject> spinnerRectTransform;
 };

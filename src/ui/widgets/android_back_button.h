@@ -12,7 +12,7 @@ public:
     // Takes the key for as long as the owner is on screen. Claims pile up, and may end in any order.
     void Claim(Component& owner, Callback action);
 
-    // Leaves the application: a phone sends it to the background, a desktop quits.
+    // Ends the program: a desktop has no background to send it to.
     static void FullExit();
 
     void OnFrame() override;

@@ -2,6 +2,7 @@
 
 #include "engine/system/system.h"
 #include "support/engine_test.h"
+#include "ui/widgets/activity_overlay.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -60,7 +61,8 @@ TEST_F(WebViewTest, OnADeviceTheLastQueuedPageLoadsAndStopsTheGame) {
     Frames();
     EXPECT_THAT(calls, ElementsAre("Init", "PostURL second a=%26", "SetVisibility True", "Destroy"));
     EXPECT_EQ(Clock::TimeScale(), 0);
-    EXPECT_THAT(SceneObject::Roots(), IsEmpty());
+    EXPECT_FALSE(SceneObject::Find<WebViewImpl>());
+    EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
 }
 
 TEST_F(WebViewTest, OnlyTheFirstCloseIsHeard) {

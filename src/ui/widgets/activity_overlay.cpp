@@ -1,0 +1,32 @@
+#include "ui/widgets/activity_overlay.h"
+
+#include "ui/dialogs/template_registry.h"
+#include "ui/house/house.h"
+#include "ui/widgets/layer_order_tracker.h"
+
+namespace {
+
+constexpr const char* kTemplateId = "idActivityOverlay";
+
+const Template overlayTemplate(kTemplateId, [](SceneObject& root) {
+    house::MakeScreen(root);
+    house::AddFade(root);
+    house::AddPicture(root, "glow", {{520, 520}}, house::color::Gold.WithAlpha(0.3f));
+    root.Add<ActivityOverlay>().spinnerRectTransform = house::AddPicture(root, "splash_ring_3", {{300, 300}}).Object();
+    house::AddSpinner(root, {{140, 140}});
+});
+
+const house::Sample overlaySample(kTemplateId, [](SceneObject&) { ActivityOverlay::Show(); });
+
+}  // namespace
+
+Ref<ActivityOverlay> ActivityOverlay::Show(Ref<Camera> camera) {
+    const auto overlay = TemplateRegistry::GetNewObjectByType<ActivityOverlay>(kTemplateId);
+    overlay->Initialize(std::move(camera));
+    return overlay;
+}
+
+void ActivityOverlay::Initialize(Ref<Camera> camera) {
+    LayerOrderTracker::BringToFront(Object(), std::move(camera));
+    Tween::Spin(spinnerRectTransform, -360, 3).With(Ease::Linear).Forever().InRealTime();
+}
