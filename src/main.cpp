@@ -3,6 +3,7 @@
 #include "engine/audio/audio_device.h"
 #include "engine/core.h"
 #include "engine/draw/renderer.h"
+#include "engine/system/http.h"
 #include "engine/window/window.h"
 #include "foundation/core/launch_scene.h"
 
@@ -26,6 +27,7 @@ int Play(Program& program, bool reportScenes) {
     Window window(program, "Hearts");
     window.SetIcon("app_icon");
     const AudioDevice audio;
+    Http::SetTransport(Http::SendOverNetwork);
     if (reportScenes) ReportScenes(window);
     StartApplication();
     window.Run();
