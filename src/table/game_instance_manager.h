@@ -47,7 +47,7 @@ public:
     HeartsGame* CurrentGame() const;
     const std::optional<GameRequest>& LastRequestedGame() const { return lastRequestedGame; }
 
-    std::shared_ptr<::GoldenHandData> GoldenHandData;
+    std::shared_ptr<::GoldenHandData> GoldenHandData;  // unless set, loaded on first use
     // Every game request raises these in turn, before the game is built; the views are made before the last.
     Event<> OnUnloadTemplates, OnLoadTemplates, OnSceneLoaded;
 

@@ -64,8 +64,8 @@ PlayerHands HeartsGame::GetExistingPlayerHandStrings(const CardContainer& humanH
 }
 
 PlayerHands HeartsGame::GetPlayerHandStringsAfterGoldenHand() const {
-    const auto& data = GameInstanceManager::Instance()->GoldenHandData;
-    if (!data) throw std::logic_error("there is no golden-hand data");
+    auto& data = GameInstanceManager::Instance()->GoldenHandData;
+    if (!data) data = std::make_shared<GoldenHandData>(GoldenHandData::Load());
     const std::vector<std::string> golden = data->GetNewGoldenHandIDs();
 
     std::vector<std::string> shuffled = CardIDs(cards);
@@ -178,7 +178,7 @@ int HeartsGame::UndoCountThisRound() const {
 bool HeartsGame::PointsBlockerUsedThisRound() const { return model.pointBlockersUsed.contains(currentRound); }
 
 bool HeartsGame::HasUsedAnyPowerUp() const {
-    return std::ranges::any_of(model.goldenHandsUsed, [](const auto& use) { return !use.second.empty(); }) ||
-           std::ranges::any_of(model.undosUsed, [](const auto& use) { return use.second > 0; }) ||
-           !model.pointBlockersUsed.empty();
+    return std::ranges::any_of(model.GoldenHandsUsed(), [](const auto& use) { return !use.second.empty(); }) ||
+           std::ranges::any_of(model.UndosUsed(), [](const auto& use) { return use.second > 0; }) ||
+           !model.PointBlockersUsed().empty();
 }

@@ -37,6 +37,9 @@ struct HeartsDataModel {
     int GameStartScore() const { return gameStartScore; }
     int GameEndScore() const { return gameEndScore; }
     int CardsPerPlayer() const { return cardsPerPlayer; }
+    const OrderedMap<int, std::string>& GoldenHandsUsed() const { return goldenHandsUsed; }
+    const OrderedMap<int, int>& UndosUsed() const { return undosUsed; }
+    const OrderedMap<int, int>& PointBlockersUsed() const { return pointBlockersUsed; }
 
     void SetGameStartScore(int score) { gameStartScore = score; }
     void SetGameEndScore(int score) { gameEndScore = score; }

@@ -1,4 +1,5 @@
 #include "challenges/game_result.h"
+#include "debug/svh_debug.h"
 #include "engine/system/files.h"
 #include "engine/system/json.h"
 #include "foundation/core/notification_manager.h"
@@ -194,6 +195,38 @@ TEST_F(RunningGame, TheQueueWaitsForTheMenuAndAnimationsButNotForACommandAlready
     EXPECT_EQ(blocked(), 3);
 }
 
+TEST_F(RunningGame, OfAGroupOnlyWhatHasRunIsUndoneAndRedoneAtOnce) {
+    Start();
+    PlayUntil([&] { return roundOver; });
+    Frames(5);
+    On(Events::OnPlayerGameScoreAdded, [&](const auto& args) { heard.push_back(ToText(args.AddAmount)); });
+    std::vector<std::shared_ptr<GameCommand>> commands;
+    for (const int points : {1, 2, 3}) commands.push_back(std::make_shared<BlockPointsCommand>(points));
+
+    CommandStack stack;
+    stack.Undo(Game());
+    stack.Do(std::make_shared<CommandGroup>(commands, Ids()), Game());
+    Frames(4);  // two for each
+    Game().ClearActions();
+    stack.Undo(Game());
+    stack.Redo(Game());
+    stack.Redo(Game());
+    EXPECT_THAT(heard, ElementsAre("-1", "-2", "2", "1", "-1", "-2"));
+}
+
+TEST_F(RunningGame, TheDebugConsoleCanForceTheHumansPlace) {
+    GameData::SetupDefaultValue();
+    model.SetGameEndScore(50);
+    SVHDebug& debug = Spawn<SVHDebug>();
+    for (int place = 0; place < 4; ++place) {
+        debug.SetPlace(place);
+        SaveManager::ClearGameInfoStatic();
+        Start();
+        PlayUntil([&] { return gameOver; });
+        EXPECT_EQ(HeartsGame::GetPlacements(Game().GetPlayerGamePoints())[0].Placement, place);
+    }
+}
+
 TEST_F(RunningGame, ARoundIsPlayedWithMovingCardsToo) {
     Start();
     Game().TransitionFactory().skipTransitions = false;
@@ -276,11 +309,15 @@ TEST_F(RunningGame, AGoldenHandDealsAnewAndEverybodyPassesAgain) {
     CardContainer& fan = Game().LevelInfo().GoldenHandContainer();
     fan.AddCards(nullptr, Game().CardsOf(HandOf(0)), nullptr);
     const PlayerHands before = Game().GetExistingPlayerHandStrings(fan);
-    GoldenHandCommand golden(before, {{0, before.at(1)}, {1, before.at(2)}, {2, before.at(3)}, {3, before.at(0)}});
+    EXPECT_FALSE(Game().HasUsedAnyPowerUp());
+    const PlayerHands after = Game().GetPlayerHandStringsAfterGoldenHand();
+    EXPECT_TRUE(Game().HasUsedAnyPowerUp());
+    GoldenHandCommand golden(before, after);
 
     golden.Do(Game(), false);
-    EXPECT_THAT(fan.CardsId(), testing::UnorderedElementsAreArray(before.at(1)));
-    EXPECT_EQ(Now().hands[3], dealt.hands[0]);
+    EXPECT_THAT(fan.CardsId(), testing::UnorderedElementsAreArray(after.at(0)));
+    for (int seat = 1; seat < 4; ++seat) EXPECT_EQ(HandOf(seat).size(), 13u);
+    EXPECT_EQ(fan.Cards().size(), 13u);
     EXPECT_TRUE(Game().PassCardCommands().empty());
 
     Game().Pawn(0).HandContainer().AddCards(fan, fan.Cards(), nullptr);

@@ -1,5 +1,6 @@
 #include "analytics/variable_manager.h"
 #include "foundation/core/provider_manager.h"
+#include "game/engine/hearts_states.h"
 #include "round/powerups/powerup_manager.h"
 #include "support/game_test.h"
 
@@ -92,6 +93,22 @@ TEST_F(SavedGame, AMoonShotCountsOnceWheneverTheGameIsKilled) {
         EXPECT_THAT(Game().GetPlayerGamePoints(), ElementsAre(0, 26, 26, 26));
         EXPECT_EQ(SaveManager::Current().GetShootTheMoonCount(), 1);
     }
+}
+
+TEST_F(SavedGame, AMoonShotNotYetCollectedStaysTheShootersWhoeverTakesTheNextTrick) {
+    Start();
+    PlayUntilTrick(1, 11);
+    for (int seat = 0; seat < 4; ++seat) SaveManager::Current().UpdatePlayerScoreOnRound(seat, seat == 1 ? 26 : 0);
+    Preferences::SetInt("IsTestFlightBuildOverride", 1);
+    Preferences::Flush();
+    Resume();
+    Game().TrickHeartsState().SetTrickWinnerDebug(2);
+    int shooter = -1;
+    On(HeartsGameEvents::OnShootTheMoon, [&](const auto& args) { shooter = args.TrickWinner; });
+    PlayUntilTrick(1, 12);
+    EXPECT_EQ(Game().CurrentPlayerIndex(), 2);
+    EXPECT_EQ(shooter, 1);
+    EXPECT_EQ(Game().GetPlayerRoundPoints()[1], 0);
 }
 
 TEST_F(SavedGame, AResumedRoundDoesNotWaitForTheOfferOfANewHand) {
