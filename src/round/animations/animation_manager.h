@@ -1,19 +1,53 @@
 #pragma once
 
+#include "engine/ui/canvas.h"
 #include "foundation/core/singletons.h"
 
-namespace engine {
-class CanvasGroup;
-}
+class FinalScoreDiagramAnimation;
+class GameScoreStateView;
+class Hearts2DBrokenAnimation;
+class PerfectRoundAnimation;
+class SpadesAnimationOnCard2D;
+class WinTextAnimationOnEndRound;
+struct PlayerScoreInfo;
 
-// The hub of the table's animations.
+// The hub of the table's animations. A game also runs without one, and with any of its references empty.
 class AnimationManager : public Singleton<AnimationManager> {
 public:
-    // Pops the panel in at its parent's middle; it takes touches once it has faded in.
-    static void OpenModalInCenter(CanvasGroup& group);
+    using Groups = std::vector<Ref<CanvasGroup>>;
 
-    // While true, the game begins no further command.
-    bool HaveRunAnimation() const { return debugStop; }
+    // The hub with all its animations, on canvases of their own.
+    static AnimationManager& Create(SceneObject& parent);
 
-    bool debugStop = false;
+    // Pops a panel in at its parent's centre; it takes touches once it is opaque. Of an opening and a closing that
+    // overlap, the later one holds.
+    static void OpenModalInCenter(Ref<CanvasGroup> group);
+    static void OpenModalsInCenter(const Groups& groups);
+    // Pops it out and deactivates it. With `closed` it stays active, at alpha 0, and that is called instead.
+    static void CloseModalInCenter(Ref<CanvasGroup> group, Callback closed = {});
+    static void CloseModalsInCenter(Callback closed, const Groups& groups);  // `closed` goes to the first
+
+    void OnActivated() override;
+    void OnDeactivated() override;
+
+    // While true, the game begins no further command and the cards ignore touches.
+    bool HaveRunAnimation() const;
+
+    void ShowSpadesAnimationOnCard2D(std::string_view cardId);
+    void ShowHearts2DBrokenAnimation();
+    void SetGameScoreStateView(Ref<GameScoreStateView> view);
+    // Starts the place banner, which leads on to the diagram.
+    void SetWinScore(const std::vector<PlayerScoreInfo>& rows);
+
+    Ref<PerfectRoundAnimation> GetPerfectRoundAnimation() const { return perfectRoundAnimation; }
+    Ref<SpadesAnimationOnCard2D> GetSpadesAnimationOnCard2D() const { return spadesAnimationOnCard2D; }
+    Ref<FinalScoreDiagramAnimation> GetFinalScoreDiagramAnimation() const { return finalScoreDiagramAnimation; }
+    Ref<WinTextAnimationOnEndRound> GetWinTextAnimationOnEndRound() const { return winTextAnimationOnEndRound; }
+
+    Ref<SpadesAnimationOnCard2D> spadesAnimationOnCard2D;
+    Ref<Hearts2DBrokenAnimation> hearts2DBrokenAnimation;
+    Ref<FinalScoreDiagramAnimation> finalScoreDiagramAnimation;
+    Ref<WinTextAnimationOnEndRound> winTextAnimationOnEndRound;
+    Ref<PerfectRoundAnimation> perfectRoundAnimation;
+    bool testStop = false;  // for developers: freezes the table
 };
