@@ -1,18 +1,192 @@
 #include "table/game_hearts_manager.h"
 
+#include "challenges/game_result.h"
+#include "engine/ui/image.h"
+#include "foundation/core/app_controller.h"
+#include "foundation/core/hearts_scene_manager.h"
+#include "foundation/core/notification_manager.h"
+#include "foundation/core/window_manager.h"
+#include "foundation/util/event_names.h"
+#include "game/engine/hearts_game.h"
+#include "game/model/game_data.h"
+#include "game/rules/card_data.h"
+#include "lobby/window_models.h"
+#include "table/game_instance_manager.h"
+#include "table/hearts_game_events.h"
+#include "table/so_controller.h"
+#include "table/view2d/card_2d.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/dialogs/presentable_canvas.h"
+#include "ui/widgets/android_back_button.h"
+
+namespace {
+
+using Bus = Hearts::NotificationManager;
+
+bool IsTutorialGame() {
+    const TutorialManager* tutorial = GameHeartsManager::Tutorial();
+    return tutorial && tutorial->IsTutorialGame();
+}
+
+}  // namespace
 
 TutorialManager* GameHeartsManager::Tutorial() {
     const auto root = Instance();
     return root ? root->tutorialManager.Get() : nullptr;
 }
 
+void GameHeartsManager::Initialize(IWindowManager& windows, ISceneManager& scenes, IUserInfo&,
+                                   TutorialManager& tutorial, IStatisticsManager&) {
+    windowManager = windows;
+    windows.GameForfeited.Add(this, &GameHeartsManager::SendForfeitStatistic);
+    sceneManager = scenes;
+    tutorialManager = tutorial;
+    _isGameStartedAsTutorial = tutorial.IsTutorialGame();
+    SetActiveMenuBtn(true);
+}
+
+void GameHeartsManager::OnActivated() {
+    Bus::AddObserverToEvent(HeartsGameEvents::GameEndEvent, this, &GameHeartsManager::OnGameEndScoresSet);
+    Bus::AddObserverToEvent(HeartsGameEvents::OnCardPlayed, this, &GameHeartsManager::OnCardPlayed);
+    Bus::AddObserverToEvent(HeartsGameEvents::OnPlayerSwitchToPlay, this, &GameHeartsManager::OnPlayerSwitchToPlay);
+}
+
+void GameHeartsManager::OnDeactivated() {
+    Bus::RemoveObserverFromEvent(HeartsGameEvents::GameEndEvent, this, &GameHeartsManager::OnGameEndScoresSet);
+    Bus::RemoveObserverFromEvent(HeartsGameEvents::OnCardPlayed, this, &GameHeartsManager::OnCardPlayed);
+    Bus::RemoveObserverFromEvent(HeartsGameEvents::OnPlayerSwitchToPlay, this,
+                                 &GameHeartsManager::OnPlayerSwitchToPlay);
+}
+
+void GameHeartsManager::OnCardPlayed(Sender, const CardPlayedEventArgs&) { isUserStepMove = false; }
+
+void GameHeartsManager::OnPlayerSwitchToPlay(Sender, const EventArgs&) { isUserStepMove = true; }
+
+void GameHeartsManager::OnFirstFrame() {}
+
 void GameHeartsManager::OnFrame() {
+    actionUpdate.Invoke();
     if (!isPaused) roundAndGameTimer.Update();
+    MirrorGameState();
+}
+
+void GameHeartsManager::MirrorGameState() {
+    const HeartsGame* game = GameInstanceManager::RunningGame();
+    if (!game) return;
+    isGameActiveState = game->IsGameActiveState();
+    isRoundActiveState = game->IsRoundActiveState();
+    isDealActiveState = game->IsDealActiveState();
+    if (_isPassActiveState != game->IsPassActiveState()) {
+        _isPassActiveState = !_isPassActiveState;
+        ActiveIsPassActiveState.Invoke(_isPassActiveState);
+    }
+    isTrickActiveState = game->IsTrickActiveState();
+    isPlayActiveState = game->IsPlayActiveState();
 }
 
 void GameHeartsManager::SetActiveMenuBtn(bool show) {
-    const bool hasMenu = !tutorialManager || !tutorialManager->IsTutorialGame();
+    const bool hasMenu = !IsTutorialGame();
     if (menuBtn) menuBtn->SetActive(hasMenu && show);
     mainMenuIsOpen = hasMenu && !show;
+}
+
+void GameHeartsManager::SetAndroidBackButton() {
+    Timers::After(this, 1, [this] {
+        if (IsTutorialGame()) return;
+        AndroidBackButton::Instance().SetActionClickBack(Bind(this, &GameHeartsManager::ToggleMainMenu), false);
+    });
+}
+
+void GameHeartsManager::ToggleMainMenu() {
+    if (!windowManager) return;
+    if (windowManager->IsMainMenuOpened()) return windowManager->CloseMainMenu();
+
+    auto model = std::make_shared<MainMenuWindowModel>();
+    model->parent = canvas2D->Object();
+    model->typeView = "idWindowMainMenuViewGamePrefab";
+    model->windowManager = windowManager;
+    windowManager->ShowMainMenu(std::move(model));
+}
+
+void GameHeartsManager::ClosePopUpsModals() {
+    for (const Ref<PresentableCanvas>& dialog : SceneObject::FindAll<PresentableCanvas>())
+        if (dialog) dialog->Dismiss();
+    if (windowManager) windowManager->CloseMainMenu();
+}
+
+void GameHeartsManager::SetFadeBackImage(bool isFade, bool isFast) {
+    if (!hardBlackScreen) return;
+    fadeTween.Kill();
+    const Color target = isFade ? SOController::inst().globalGameValue.fadeColor : Color{0, 0, 0, 0};
+    if (isFast) {
+        hardBlackScreen->color = target;
+    } else {
+        fadeTween = Tween::Tint(hardBlackScreen, target, 0.5f);
+    }
+}
+
+void GameHeartsManager::ShowLobby() {
+    if (!sceneManager) return;
+    sceneManager->LoadScene("Lobby", [windows = windowManager] { windows->ShowLobby(); });
+}
+
+void GameHeartsManager::RestartGame() {
+    if (!sceneManager) return;
+    GameData::currentGameInfoEndGame->haveInfoEndGame = false;
+    GameData::currentGameInfoForPlay->isNewGame = true;
+    sceneManager->LoadScene(SceneName, [windows = windowManager, scenes = sceneManager, user = userInfo,
+                                        tutorial = tutorialManager, statistics = statisticsManager] {
+        Instance()->Initialize(*windows, *scenes, *user, *tutorial, *statistics);
+    });
+}
+
+void GameHeartsManager::ForfeitGame() {
+    if (windowManager) windowManager->ForfeitGame();
+}
+
+void GameHeartsManager::HardGoLobby() {
+    if (windowManager) windowManager->HardGoLobby();
+}
+
+void GameHeartsManager::HardVeryBadEndGame() {
+    HeartsGame* game = GameInstanceManager::RunningGame();
+    if (!game) return;
+    const std::vector<int> gamePoints = game->GetPlayerGamePoints();
+    const GameEndEventArgs end{game->GetPlayerRoundPoints(), gamePoints, HeartsGame::GetPlacements(gamePoints), game};
+
+    NotificationManager::PostNotification(this, StatisticEventsHolder::GameEndedNotification, game);
+    Bus::PostEventNotification(HeartsGameEvents::GameEndEvent, this, end);
+    if (const PlayerInfo* human = game->GetHumanPlayerInfo())
+        NotificationManager::PostNotification(this, "GameEnded", GameResult{end.Placements.at(human->ID())});
+    Bus::PostEventNotification(HeartsGameEvents::OnTutorialMessage, this, {});
+    Bus::PostEventNotification(HeartsGameEvents::GameEndScoresSetEvent, this, end);
+    Bus::PostEventNotification(HeartsGameEvents::OnHUDCheck, this, {});
+    Bus::PostEventNotification(HeartsGameEvents::OnRoundOverCheck, this, {});
+    Bus::PostEventNotification(HeartsGameEvents::OnGameOverCheck, this, {});
+}
+
+Ref<Card2D> GameHeartsManager::GetCard2D() {
+    if (card2DTemplate.empty()) return nullptr;
+    return allCard2D.emplace_back(Templates::Instantiate<Card2D>(card2DTemplate, Object()));
+}
+
+Ref<Card2D> GameHeartsManager::GetCard2dByCardData(const CardData& cardData) const {
+    return GetCard2dByID(cardData.ID());
+}
+
+Ref<Card2D> GameHeartsManager::GetCard2dByID(std::string_view id) const {
+    const auto found = std::ranges::find_if(
+        allCard2D, [&](const Ref<Card2D>& card) { return card && card->cardData && card->cardData->ID() == id; });
+    return found == allCard2D.end() ? nullptr : *found;
+}
+
+void GameHeartsManager::OnGameEndScoresSet(Sender, const GameEndEventArgs& args) {
+    *GameData::currentGameInfoEndGame = {.haveInfoEndGame = true,
+                                         .leagueId = GameData::currentGameInfoForPlay->leagueId,
+                                         .place = args.Placements.at(HeartsGame::HumanPlayerIndex).Placement + 1};
+}
+
+void GameHeartsManager::SendForfeitStatistic() {
+    if (HeartsGame* game = GameInstanceManager::RunningGame())
+        NotificationManager::PostNotification(this, StatisticEventsHolder::GameForfeitedNotification, game);
 }

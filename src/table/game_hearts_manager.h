@@ -1,13 +1,25 @@
 #pragma once
 
+#include "engine/draw/sprite.h"
+#include "engine/motion/tween.h"
+#include "foundation/core/sender.h"
 #include "foundation/core/singletons.h"
 
 class Card2D;
 class CardContainer2D;
+class CardData;
+struct CardPlayedEventArgs;
+struct EventArgs;
+struct GameEndEventArgs;
+class ISceneManager;
+class IStatisticsManager;
+class IUserInfo;
+class IWindowManager;
 class TutorialManager;
 namespace engine {
-class CanvasGroup;
-}
+class Camera;
+class Canvas;
+}  // namespace engine
 
 // Seconds played in this round and in the whole game.
 class RoundAndGameTimer {
@@ -28,28 +40,92 @@ private:
 // The root of the game scene. A game also runs without one, and with any of its references empty.
 class GameHeartsManager : public Singleton<GameHeartsManager> {
 public:
+    static constexpr const char* SceneName = "GameHearts";
+
     // Null without a root, and until the scene is bound to the application.
     static TutorialManager* Tutorial();
 
+    // Binds the scene to the application. The game has been built by then.
+    void Initialize(IWindowManager& windowManager, ISceneManager& sceneManager, IUserInfo& userInfo,
+                    TutorialManager& tutorialManager, IStatisticsManager& statisticsManager);
+
+    void OnActivated() override;
+    void OnDeactivated() override;
+    void OnFirstFrame() override;
     void OnFrame() override;
     void OnPauseChanged(bool paused) override { isPaused = paused; }
     void OnFocusChanged(bool focused) override { isPaused = !focused; }
 
     // Hiding the button counts as opening the menu, except in the tutorial, which has neither.
     void SetActiveMenuBtn(bool show);
-    // Dismisses the scene's dialogs and the menu; it has none of either.
-    void ClosePopUpsModals() {}
-    // The picture for a new card; none, as the cards are not shown.
-    Ref<Card2D> GetCard2D() { return nullptr; }
+    // A second from now, the back key opens and closes the menu.
+    void SetAndroidBackButton();
+    void ToggleMainMenu();
+    // Dismisses every dialog, and closes the menu.
+    void ClosePopUpsModals();
+    // Darkens the table, or lights it again; the hand lies under the shade unless it is lifted.
+    void SetFadeBackImage(bool isFade, bool isFast);
 
-    Ref<CardContainer2D> userHand2D;
+    // Ways out of the scene. Like the menu, they do nothing until it is bound.
+    void ShowLobby();
+    void RestartGame();
+    void ForfeitGame();
+    void HardGoLobby();
+    // For developers: ends the game as it stands.
+    void HardVeryBadEndGame();
+
+    // The picture for a new card; none where the cards are not shown.
+    Ref<Card2D> GetCard2D();
+    Ref<Card2D> GetCard2dByCardData(const CardData& cardData) const;
+    Ref<Card2D> GetCard2dByID(std::string_view id) const;
+    const std::vector<Ref<Card2D>>& GetAllCard2D() const { return allCard2D; }
+
+    Ref<Camera> GetMainCamera() const { return mainCamera; }
+    Ref<SceneObject> GetParentForDragCard2d() const { return parentForDragCard2d; }
+    Ref<TutorialManager> GetTutorialManager() const { return tutorialManager; }
+    bool IsGameStartedAsTutorial() const { return _isGameStartedAsTutorial; }
+    bool isPassActiveState() const { return _isPassActiveState; }
+
+    // Set by the scene.
+    Ref<Camera> mainCamera;
+    Ref<Canvas> canvas2D;
     Ref<CanvasGroup> canvasGroupAll2d;
+    Ref<CardContainer2D> userHand2D;
+    Ref<CardContainer2D> defaultCardContainer2D;  // where a new card starts
+    Ref<SceneObject> parentForDragCard2d;
+    std::string card2DTemplate;
+    Ref<Image> hardBlackScreen;
     Ref<SceneObject> menuBtn;
+    std::vector<Sprite> avatars, backFrame;  // by seat
+    Sprite backScoreHearts, backScoreSpades;
+
+    // Set by Initialize.
+    Ref<IUserInfo> userInfo;
+    Ref<IWindowManager> windowManager;
+    Ref<ISceneManager> sceneManager;
     Ref<TutorialManager> tutorialManager;
+    Ref<IStatisticsManager> statisticsManager;
+
+    // The game's state on top, as of this frame.
+    bool isGameActiveState = false, isRoundActiveState = false, isDealActiveState = false;
+    bool isTrickActiveState = false, isPlayActiveState = false;
+    Event<bool> ActiveIsPassActiveState;
+    bool isUserStepMove = false;  // a seat has been asked for a card, and none has been played since
+
+    Event<> actionUpdate;  // at the start of every frame
     RoundAndGameTimer roundAndGameTimer;
     int AIDifficultyInfo = 1;
     bool mainMenuIsOpen = false;  // holds the game
 
 private:
+    void MirrorGameState();
+    void OnCardPlayed(Sender, const CardPlayedEventArgs&);
+    void OnPlayerSwitchToPlay(Sender, const EventArgs&);
+    void OnGameEndScoresSet(Sender, const GameEndEventArgs& args);
+    void SendForfeitStatistic();
+
+    std::vector<Ref<Card2D>> allCard2D;
+    Tween fadeTween;
+    bool _isPassActiveState = false, _isGameStartedAsTutorial = false;
     bool isPaused = false;
 };

@@ -1,6 +1,7 @@
 #include "table/game_instance_manager.h"
 
 #include "engine/system/files.h"
+#include "foundation/core/notification_manager.h"
 #include "game/engine/auto_hearts_game.h"
 #include "game/model/game_data.h"
 #include "game/model/local_hearts_game.h"
@@ -9,6 +10,7 @@
 #include "game/rules/tutorial_hearts_rules.h"
 #include "table/cards/level_info.h"
 #include "table/hearts_game_events.h"
+#include "table/so_controller.h"
 #include "table/template_manager.h"
 #include "table/transitions/transition_factory.h"
 
@@ -56,6 +58,28 @@ void GameInstanceManager::DeleteSaveGame() {
     Files::Delete(Files::PathOf(Folder::Persistent, HeartsGame::gameSaveFilename));
 }
 
+std::vector<std::string> GameInstanceManager::GetPlayerNames(std::vector<std::string> currentNames) {
+    if (SOController::inst().globalGameValue.useCustomNamePlayer)
+        return {currentNames.at(0), "Left", "Across", "Right"};
+
+    std::vector<std::string> pool{"First", "Second", "Third", "Four", "Five", "Six", "Dude", "Nope"};
+    for (const std::string& name : currentNames) std::erase(pool, name);
+    for (std::string& name : currentNames) {
+        if (!name.empty()) continue;
+        name = pool.at(Random::Range(0, static_cast<int>(pool.size())));
+        std::erase(pool, name);
+    }
+    currentNames.at(0) = HumanPlayerDisplayName;
+    return currentNames;
+}
+
+const PowerupData* GameInstanceManager::GetPowerupData(std::string_view powerupOrItemID) const {
+    for (const PowerupData* data : {&goldenHandPowerUpData, &pointsBlockerPowerUpData, &undoPowerUpData})
+        if (data->PowerupID() == powerupOrItemID || data->PlayfabItemID() == powerupOrItemID) return data;
+    Log::Error(Format("poweridOrItemid passed in is not valid: {0}", powerupOrItemID));
+    return nullptr;
+}
+
 void GameInstanceManager::Initialize() {
     LevelInfo::OnLevelInfoLoaded->Add(this, &GameInstanceManager::OnLevelInfoLoaded);
 }
@@ -68,6 +92,17 @@ void GameInstanceManager::OnLevelInfoLoaded(LevelInfo& levelInfo) {
 void GameInstanceManager::OnFrame() {
     _endedGame = nullptr;
     if (HeartsGame* game = CurrentGame()) game->Update(Clock::DeltaTime());
+}
+
+void GameInstanceManager::OnPauseChanged(bool paused) {
+    if (!paused) StartRoutine(DelayedEventAfterReturnToApp());
+}
+
+Routine GameInstanceManager::DelayedEventAfterReturnToApp() {
+    for (int i = 0; i < 10; ++i) {
+        co_await RealSeconds{0.5f};
+        NotificationManager::PostNotification(UPDATE_HAND_VISUAL_KEY);
+    }
 }
 
 void GameInstanceManager::RequestGame(const GameRequest& request) {

@@ -2,6 +2,7 @@
 
 #include "foundation/core/singletons.h"
 #include "game/model/hearts_data_model.h"
+#include "game/rules/powerup_data.h"
 #include "table/cards/card_list.h"
 
 class GoldenHandData;
@@ -20,6 +21,9 @@ private:
 // Builds, drives and ends the scene's one game.
 class GameInstanceManager : public Singleton<GameInstanceManager> {
 public:
+    static constexpr const char* HumanPlayerDisplayName = "Player";
+    static constexpr const char* UPDATE_HAND_VISUAL_KEY = "UpdateHandVisualKey";  // on the string bus
+
     GameInstanceManager();
     ~GameInstanceManager() override;
 
@@ -31,10 +35,13 @@ public:
     static const HeartsDataModelAsset& HeartsLocalGameOneData();
     static const HeartsDataModelAsset& HeartsLocalGameTwoData();
     static void DeleteSaveGame();  // the command log, not the game that can be resumed
+    // Seats without a name get one.
+    static std::vector<std::string> GetPlayerNames(std::vector<std::string> currentNames);
 
     // Before the table announces itself.
     void Initialize();
     void OnFrame() override;
+    void OnPauseChanged(bool paused) override;
 
     // Starts a game of that definition, played to the end score that the lobby asked for.
     void RequestGame(const GameRequest& request);
@@ -42,10 +49,18 @@ public:
     void StartGame(GameRequest request);
     // These may be called from a handler of the game's own events.
     void EndGame(bool deleteSaveFile);
+    void ExitGame() { EndGame(true); }
+    void Unload() { EndGame(true); }
     void ReplayGame();
 
     HeartsGame* CurrentGame() const;
     const std::optional<GameRequest>& LastRequestedGame() const { return lastRequestedGame; }
+
+    const PowerupData& UndoPowerUpData() const { return undoPowerUpData; }
+    const PowerupData& GoldenHandPowerUpData() const { return goldenHandPowerUpData; }
+    const PowerupData& PointsBlockerPowerUpData() const { return pointsBlockerPowerUpData; }
+    // By either of its names. An unknown one is an error, and gives null.
+    const PowerupData* GetPowerupData(std::string_view powerupOrItemID) const;
 
     std::shared_ptr<::GoldenHandData> GoldenHandData;  // unless set, loaded on first use
     // Every game request raises these in turn, before the game is built; the views are made before the last.
@@ -56,7 +71,11 @@ private:
 
     void OnLevelInfoLoaded(LevelInfo& levelInfo);
     void WhenSceneLoaded();
+    Routine DelayedEventAfterReturnToApp();
 
+    const PowerupData undoPowerUpData = PowerupData::Load("undo");
+    const PowerupData goldenHandPowerUpData = PowerupData::Load("goldenHand");
+    const PowerupData pointsBlockerPowerUpData = PowerupData::Load("pointsBlocker");
     std::unique_ptr<Match> currentGame;
     std::unique_ptr<Match> _endedGame;  // until the next frame: its code may still be on the stack
     std::optional<GameRequest> lastRequestedGame;

@@ -1,0 +1,89 @@
+#include "foundation/audio/audio_manager.h"
+#include "game/model/save_manager.h"
+#include "table/cards/level_info.h"
+#include "table/game_hearts_manager.h"
+#include "table/game_instance_manager.h"
+#include "table/template_manager.h"
+#include "ui/house/house.h"
+#include "ui/statemachine/app_ui_state_machine.h"
+
+namespace {
+
+// Starts the table, in its first frame, and ends its game.
+class IntroController : public Component {
+public:
+    void OnFirstFrame() override {
+        SaveManager::Current().Initialize();
+        gameInstanceManager->Initialize();
+        appUIStateMachine->Initialize();
+        audioManager->Initialize();
+        levelInfo->Initialize();
+        gameInstanceManager->RequestGame(GameRequest(GameInstanceManager::HeartsLocalGameData().Model()));
+    }
+
+    void OnDestroyed() override {
+        appUIStateMachine->Unload();
+        gameInstanceManager->EndGame(true);
+        LevelInfo::Unload();
+    }
+
+    Ref<GameInstanceManager> gameInstanceManager;
+    Ref<AppUIStateMachine> appUIStateMachine;
+    Ref<AudioManager> audioManager;
+    Ref<LevelInfo> levelInfo;
+};
+
+// The canvases from back to front. Among them lie the scores (0, or 5 while lifted), the pass screen (7) and the hand
+// while it passes (8); dialogs begin above 100.
+constexpr int kGardenOrder = -10, kCardsOrder = 2, kShadeOrder = 3, kDragOrder = 9, kMenuButtonOrder = 10;
+
+SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
+    return house::MakeScreen(scene.AddChild(std::move(name)), sortingOrder).Object();
+}
+
+void AddMenuButton(SceneObject& scene, GameHeartsManager& root) {
+    SceneObject& area = house::AddSafeArea(AddScreen(scene, "MenuButtonCanvas", kMenuButtonOrder));
+    auto& button =
+        house::AddSymbolButton(area, house::ButtonKind::Night, "menu", {{96, 96}, {76, -76}, anchor::TopLeft});
+    button.onClick.Add(&root, &GameHeartsManager::ToggleMainMenu);
+    root.menuBtn = button.Object();
+}
+
+void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& table) {
+    root.mainCamera = table.mainCamera = Camera::Main();
+    scene.AddChild("OverlayCamera").Add<Camera>().depth = kMenuButtonOrder;
+    house::AddGarden(AddScreen(scene, "GardenCanvas", kGardenOrder));
+
+    SceneObject& canvas = AddScreen(scene, "Canvas2D", kCardsOrder);
+    root.canvas2D = canvas.Get<Canvas>();
+    SceneObject& cards = house::AddBox(canvas, "All2D");
+    root.canvasGroupAll2d = cards.Add<CanvasGroup>();
+    root.parentForDragCard2d = AddScreen(scene, "DragCanvas", kDragOrder);
+
+    root.hardBlackScreen = house::AddFade(AddScreen(scene, "ShadeCanvas", kShadeOrder));
+    root.hardBlackScreen->color = {0, 0, 0, 0};
+    root.hardBlackScreen->takesTouches = false;
+    AddMenuButton(scene, root);
+
+    root.avatars = {"avatar_fox", "avatar_owl", "avatar_hare", "avatar_badger"};
+    root.backFrame = {"frame_rose", "frame_plain", "frame_plain", "frame_plain"};
+    root.backScoreHearts = "heart_token";
+    root.backScoreSpades = "spade_token";
+}
+
+void BuildGameScene(SceneObject& scene) {
+    // First, so that it ends the game while all else is still there.
+    auto& intro = scene.Add<IntroController>();
+    auto& root = scene.Add<GameHeartsManager>();
+    scene.Add<SaveManager>();
+    scene.Add<TemplateManager>();
+    intro.gameInstanceManager = scene.Add<GameInstanceManager>();
+    intro.audioManager = scene.AddChild("AudioManager").Add<AudioManager>();
+    intro.levelInfo = BuildTable(FirstSeat::Human, scene);
+    BuildTableView(scene, root, *intro.levelInfo);
+    intro.appUIStateMachine = AppUIStateMachine::Create(scene);
+}
+
+const Scene gameScene(GameHeartsManager::SceneName, BuildGameScene);
+
+}  // namespace
