@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/model/hearts_data_model.h"
+#include "tutorial/arrow_help_on_pass_state.h"
 
 // Scripts a new player's first two games. It answers as for a player who is past them.
 class TutorialManager : public Trackable {
@@ -10,9 +11,11 @@ public:
     std::optional<PlayerHands> GetPlayerHands() const { return std::nullopt; }
     bool IsNeedCardForReceived(int /*idPlayer*/) const { return false; }
     std::vector<std::string> GetCardForReceivedById(int /*playerId*/) const { return {}; }
+    void HideSelectedOnPassStateCheck() {}
 
     bool IsSkillCheckRound() const { return false; }
     void SetEndSkillCheckRound() {}
 
     PlayerHands cardsForSkillCheckRound;
+    ::ArrowHelpOnPassState ArrowHelpOnPassState;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core.h"
+#include "engine/ui/canvas.h"
 
 // The slides that explain the rules before the first game.
 class TutorialOnGameScene : public Component {
@@ -9,5 +10,6 @@ public:
 
     void OnCreated() override { inst = this; }
 
-    bool isPlayerSeeNowSlides = false;  // holds the game
+    Ref<CanvasGroup> tipsSelectThisCard;  // the pass screen's
+    bool isPlayerSeeNowSlides = false;    // holds the game
 };

@@ -1,11 +1,19 @@
 #pragma once
 
+#include <functional>
 #include <string_view>
+
+enum class InterstitialPlacements { None = 0, PreRoll = 1, RoundOver = 2, All = -1 };
 
 // The game's side of advertising. No ad is ever loaded or shown.
 class AdManager {
 public:
     static void InvokeBanner() {}
     static void DestroyBanner() {}
+    // `completed` hears whether one was displayed, inside the call or frames later.
+    static void ShowInterstitialAd(std::function<void(bool)> completed, InterstitialPlacements, bool /*force*/) {
+        completed(false);
+    }
+    static void PrepareInterstitial(bool /*force*/) {}
     static void PrepareInterstitialBetweenAds(std::string_view /*source*/) {}
 };
