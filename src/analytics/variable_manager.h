@@ -87,6 +87,8 @@ public:
         return GetVariable(ABTestPredefinedVariableExtensions::Name(variable), defaultValue);
     }
 
+    static std::string GetAIDifficultyPlacementTable(std::string defaultValue) { return defaultValue; }
+
     static void Override(const std::string& key, Value value) { (*dataContainer)[key] = std::move(value); }
 
 private:

@@ -5,6 +5,8 @@
 #include "engine/core.h"
 #include "engine/system/json.h"
 
+struct TitleData;
+
 // The game's side of the cloud back end. Nobody signs in, so there is no player with tags, and events wait.
 class PlayFabManager {
 public:
@@ -13,6 +15,7 @@ public:
         Json::Object args;
     };
 
+    static ::TitleData& TitleData();  // what the game comes with
     static bool HasPlayerTag(std::string_view /*tagName*/) { return false; }
 
     // From keys and values in turn. An odd count is logged and gives an empty map; a repeated key throws.

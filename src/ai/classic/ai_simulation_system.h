@@ -1,0 +1,35 @@
+#pragma once
+
+#include "ai/classic/ai_simulation_result.h"
+
+// Scores a seat's candidate cards into a result, which says who decides and what that seat knows. It looks no further
+// than the end of the present trick.
+class AISimulationSystem {
+public:
+    // The cards that one seat may play at one point of the search.
+    struct FilteredKnowledge {
+        int PlayerID = -1;
+        CardNumbers Cards;
+    };
+    using Knowledge = std::vector<FilteredKnowledge>;  // in the order of play
+
+    // A leader with more cards than this searches one sampled deal, not all that it can't rule out.
+    static constexpr int reduceKnowledgeThreshold = 6;
+
+    // Each card of the hand, once.
+    static void SimulatePass(AISimulationResult& result);
+    // Each legal card, for every way in which the trick may be completed.
+    static void SimulateTrick(AISimulationResult& result);
+
+    // Gives each card that several seats may hold to one of them, at random but within what hand sizes dictate.
+    static Knowledge ReduceFilteredKnowledge(Knowledge knowledge, int currentHandSize, int maxHandSize);
+
+private:
+    static Knowledge FilterByCardsPlayed(const AISimulationResult& result);
+    static FilteredKnowledge GetFilteredKnowledgeForLeadPlay(const Knowledge& knowledge, const AITable& table);
+    static Knowledge GetFilteredKnowledgeAfterLeadPlay(const Knowledge& knowledge, CardNumber leadCard,
+                                                       const AISimulationResult& result);
+    // `simulatedCard` is the deciding seat's own, from its turn on.
+    static void Simulate(AISimulationResult& result, CardNumber simulatedCard,
+                         std::span<const FilteredKnowledge> remainingHands, const AISimulationTreeNode& node);
+};
