@@ -1,5 +1,6 @@
 #include "foundation/audio/audio_manager.h"
 #include "game/model/save_manager.h"
+#include "round/animations/animation_manager.h"
 #include "table/cards/level_info.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
@@ -81,6 +82,7 @@ void BuildGameScene(SceneObject& scene) {
     intro.audioManager = scene.AddChild("AudioManager").Add<AudioManager>();
     intro.levelInfo = BuildTable(FirstSeat::Human, scene);
     BuildTableView(scene, root, *intro.levelInfo);
+    AnimationManager::Create(scene);
     intro.appUIStateMachine = AppUIStateMachine::Create(scene);
 }
 
