@@ -42,14 +42,6 @@ SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
     return house::MakeScreen(scene.AddChild(std::move(name)), sortingOrder).Object();
 }
 
-void AddMenuButton(SceneObject& scene, GameHeartsManager& root) {
-    SceneObject& area = house::AddSafeArea(AddScreen(scene, "MenuButtonCanvas", kMenuButtonOrder));
-    auto& button =
-        house::AddSymbolButton(area, house::ButtonKind::Night, "menu", {{96, 96}, {76, -76}, anchor::TopLeft});
-    button.onClick.Add(&root, &GameHeartsManager::ToggleMainMenu);
-    root.menuBtn = button.Object();
-}
-
 void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& table) {
     root.mainCamera = table.mainCamera = Camera::Main();
     scene.AddChild("OverlayCamera").Add<Camera>().depth = kMenuButtonOrder;
@@ -64,7 +56,6 @@ void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& tabl
     root.hardBlackScreen = house::AddFade(AddScreen(scene, "ShadeCanvas", kShadeOrder));
     root.hardBlackScreen->color = {0, 0, 0, 0};
     root.hardBlackScreen->takesTouches = false;
-    AddMenuButton(scene, root);
 
     root.avatars = {"avatar_fox", "avatar_owl", "avatar_hare", "avatar_badger"};
     root.backFrame = {"frame_rose", "frame_plain", "frame_plain", "frame_plain"};

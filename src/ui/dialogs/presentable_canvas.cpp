@@ -30,7 +30,6 @@ void PresentableCanvas::AnimateOut() {
     const auto animator = Object().Get<Animator>();
     if (!animator) return Dismiss();
     animator->SetTrigger(DismissTrigger);
-    // The animator finishes opening first, and a second tap may come sooner.
     if (const auto panel = Object().GetBelow<CanvasGroup>()) panel->takesTouches = false;
 }
 

@@ -48,7 +48,13 @@ DialogPanel::DialogPanel(SceneObject& root, Vec2 size, std::string endEvent)
     : _fade(StartScreen(root)),
       _panel(AddPanel(root, size)),
       _animator(AddDialogAnimator(root, _panel, _fade, std::move(endEvent))),
-      _taken(kInset) {}
+      _taken(kInset) {
+    // The second half of a double tap must not answer a dialog that the first has opened.
+    const Ref<CanvasGroup> group = _panel.Get<CanvasGroup>();
+    _animator.State("Show").OnEnter([group] { group->takesTouches = false; }).OnExit([group] {
+        group->takesTouches = true;
+    });
+}
 
 Image& DialogPanel::Emblem(Sprite emblem) {
     _taken = 116;

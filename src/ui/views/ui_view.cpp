@@ -13,6 +13,12 @@ Animator& UIView::AnimateWith(Clip moveIn, Clip moveOut) {
     return *animator;
 }
 
+void UIView::DrawAtDepth(float depth) {
+    uiCamera = Object().Add<Camera>();
+    uiCamera->depth = depth;
+    for (const auto& canvas : canvases) canvas->camera = uiCamera;
+}
+
 void UIView::Initialize() {
     const auto follow = [this](UIViewAnimationType type, const char* name, auto enter, auto exit) {
         AnimationData data(name);

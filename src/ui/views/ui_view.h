@@ -30,6 +30,8 @@ public:
 
     // Gives it the stock animator of views, with these two clips.
     Animator& AnimateWith(Clip moveIn, Clip moveOut);
+    // Puts its canvases on a UI camera of its own.
+    void DrawAtDepth(float depth);
 
     virtual bool HasMoveInAnimation() const { return true; }
     virtual bool HasMoveOutAnimation() const { return true; }
