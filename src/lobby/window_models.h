@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core.h"
+#include "lobby/sound_data.h"
 
 class IWindowManager;
 class NetCheckerManager;
@@ -11,8 +12,14 @@ struct BaseWindowModel {
     std::string typeWindowInfoModel;  // the template of the information window that it may open
     Ref<NetCheckerManager> netCheckerManager;
     Ref<IWindowManager> windowManager;
+    SoundData soundData;
 };
 
 struct MainMenuWindowModel : BaseWindowModel {
     Callback actionForfeit, actionGoLobby, CloseCallback;
+};
+
+struct InfoWindowModel : BaseWindowModel {
+    std::string bodyStr;
+    Callback action;  // after OK
 };
