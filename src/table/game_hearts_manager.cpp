@@ -10,6 +10,7 @@
 #include "game/engine/hearts_game.h"
 #include "game/model/game_data.h"
 #include "game/rules/card_data.h"
+#include "lobby/league_manager.h"
 #include "lobby/window_models.h"
 #include "table/game_instance_manager.h"
 #include "table/hearts_game_events.h"
@@ -85,6 +86,7 @@ void GameHeartsManager::MirrorGameState() {
 }
 
 void GameHeartsManager::SetActiveMenuBtn(bool show) {
+    if (show && windowManager && windowManager->IsMainMenuOpened()) return;
     const bool hasMenu = !IsTutorialGame();
     if (menuBtn) menuBtn->SetActive(hasMenu && show);
     mainMenuIsOpen = hasMenu && !show;
@@ -101,6 +103,7 @@ void GameHeartsManager::ToggleMainMenu() {
     if (!windowManager) return;
     if (windowManager->IsMainMenuOpened()) return windowManager->CloseMainMenu();
 
+    SetActiveMenuBtn(false);
     auto model = std::make_shared<MainMenuWindowModel>();
     model->parent = canvas2D->Object();
     model->typeView = "idWindowMainMenuViewGamePrefab";
@@ -157,7 +160,8 @@ void GameHeartsManager::HardVeryBadEndGame() {
     NotificationManager::PostNotification(this, StatisticEventsHolder::GameEndedNotification, game);
     Bus::PostEventNotification(HeartsGameEvents::GameEndEvent, this, end);
     if (const PlayerInfo* human = game->GetHumanPlayerInfo())
-        NotificationManager::PostNotification(this, "GameEnded", GameResult{end.Placements.at(human->ID())});
+        NotificationManager::PostNotification(this, GamePlayEventsHolder::GameEnded,
+                                              GameResult{end.Placements.at(human->ID())});
     Bus::PostEventNotification(HeartsGameEvents::OnTutorialMessage, this, {});
     Bus::PostEventNotification(HeartsGameEvents::GameEndScoresSetEvent, this, end);
     Bus::PostEventNotification(HeartsGameEvents::OnHUDCheck, this, {});
@@ -181,8 +185,11 @@ Ref<Card2D> GameHeartsManager::GetCard2dByID(std::string_view id) const {
 }
 
 void GameHeartsManager::OnGameEndScoresSet(Sender, const GameEndEventArgs& args) {
+    const std::string& leagueId = GameData::currentGameInfoForPlay->leagueId;
+    const League* league = LeagueManager::GetLeagueById(leagueId);
     *GameData::currentGameInfoEndGame = {.haveInfoEndGame = true,
-                                         .leagueId = GameData::currentGameInfoForPlay->leagueId,
+                                         .leagueId = leagueId,
+                                         .expBoost = league ? league->expBoost : 0,
                                          .place = args.Placements.at(HeartsGame::HumanPlayerIndex).Placement + 1};
 }
 

@@ -56,7 +56,8 @@ public:
     void OnPauseChanged(bool paused) override { isPaused = paused; }
     void OnFocusChanged(bool focused) override { isPaused = !focused; }
 
-    // Hiding the button counts as opening the menu, except in the tutorial, which has neither.
+    // Hiding the button counts as opening the menu, except in the tutorial, which has neither. It isn't shown
+    // while the menu is open.
     void SetActiveMenuBtn(bool show);
     // A second from now, the back key opens and closes the menu.
     void SetAndroidBackButton();

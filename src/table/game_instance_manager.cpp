@@ -1,18 +1,47 @@
 #include "table/game_instance_manager.h"
 
+#include "engagement/ads/ad_manager.h"
 #include "engine/system/files.h"
+#include "foundation/audio/audio_manager.h"
+#include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/util/event_names.h"
 #include "game/engine/auto_hearts_game.h"
 #include "game/model/game_data.h"
 #include "game/model/local_hearts_game.h"
 #include "game/rules/deck.h"
 #include "game/rules/golden_hand_data.h"
 #include "game/rules/tutorial_hearts_rules.h"
+#include "lobby/league_manager.h"
 #include "table/cards/level_info.h"
+#include "table/game_hearts_manager.h"
 #include "table/hearts_game_events.h"
 #include "table/so_controller.h"
 #include "table/template_manager.h"
 #include "table/transitions/transition_factory.h"
+#include "tutorial/tutorial_manager.h"
+
+namespace {
+
+void SeatPlayers(HeartsDataModel& model, int difficulty) {
+    std::vector<std::string> names;
+    for (const HeartsPlayerDataModel& player : model.Players()) names.push_back(player.DisplayName());
+    names = GameInstanceManager::GetPlayerNames(std::move(names));
+    for (int seat = 0; seat < std::ssize(model.Players()); ++seat) {
+        model.SetPlayerDifficultyLevel(seat, difficulty);
+        model.SetPlayerDisplayName(seat, names.at(seat));
+    }
+}
+
+// The tutorial game is never asked for as a new one, and counts only the first time.
+bool CountsAsStarted(const GameInfoForPlay& info) {
+    if (info.isNewGame) return true;
+    if (!TutorialManager::NeedIncrementTutorial()) return false;
+    TutorialManager::SetDontIncrementTutorial();
+    return true;
+}
+
+}  // namespace
 
 struct GameInstanceManager::Match {
     HeartsRulesAsset heartsRules;
@@ -84,6 +113,26 @@ void GameInstanceManager::Initialize() {
     LevelInfo::OnLevelInfoLoaded->Add(this, &GameInstanceManager::OnLevelInfoLoaded);
 }
 
+void GameInstanceManager::InitDebug() {
+    const auto trace = [this](auto& event, const char* name) {
+        Hearts::NotificationManager::AddObserverToEvent(event, this, [name](Sender, const auto&) {
+            Log::Info(Format("||| t={0} HeartsGameEvents.{1}", Clock::RealTime(), name));
+        });
+    };
+    using Events = HeartsGameEvents;
+    trace(Events::OnPlayerPassConfirmed, "OnPlayerPassConfirmed");
+    trace(Events::OnPlayStart, "OnPlayStart");
+    trace(Events::OnStartNewRound, "OnStartNewRound");
+    trace(Events::OnCardsDealt, "OnCardsDealt");
+    trace(Events::OnCardsPassed, "OnCardsPassed");
+    trace(Events::OnContinueNonPassingRound, "OnContinueNonPassingRound");
+    trace(Events::OnPlayerSwitchToPlay, "OnPlayerSwitchToPlay");
+    trace(Events::RoundEndEvent, "RoundEndEvent");
+    trace(Events::OnGameInitialized, "OnGameInitialized");
+    trace(Events::OnRoundStartContinue, "OnRoundStartContinue");
+    trace(Events::OnRoundEndContinue, "OnRoundEndContinue");
+}
+
 void GameInstanceManager::OnLevelInfoLoaded(LevelInfo& levelInfo) {
     loadedLevelInfo = levelInfo;
     LevelInfo::OnLevelInfoLoaded->RemoveOwner(this);
@@ -106,10 +155,20 @@ Routine GameInstanceManager::DelayedEventAfterReturnToApp() {
 }
 
 void GameInstanceManager::RequestGame(const GameRequest& request) {
+    if (const auto app = AppController::SharedController())
+        app->UpdateCurrentState(AppController::ApplicationState::GameInProgress);
+    const GameInfoForPlay& info = *GameData::currentGameInfoForPlay;
+    const League* league = LeagueManager::GetLeagueById(info.leagueId);
+    const int difficulty = league ? league->difficulty : 1;
+    if (const auto root = GameHeartsManager::Instance()) root->AIDifficultyInfo = difficulty;
+
     HeartsDataModel model = request.HeartsDataModel();
-    const int maxScore = GameData::currentGameInfoForPlay->maxScore;
-    model.SetGameEndScore(maxScore < 1 ? 50 : maxScore);
+    model.SetGameEndScore(info.maxScore < 1 ? 50 : info.maxScore);
+    SeatPlayers(model, difficulty);
     StartGame(GameRequest(std::move(model)));
+
+    if (CountsAsStarted(info)) NotificationManager::PostNotification(GamePlayEventsHolder::GameStarted);
+    AdManager::InvokeBanner();
 }
 
 void GameInstanceManager::StartGame(GameRequest request) {
@@ -139,6 +198,7 @@ void GameInstanceManager::WhenSceneLoaded() {
     HeartsRules& rules = scripted ? match.tutorialHeartsRules.TutorialHeartsRules() : match.heartsRules.HeartsRules();
     rules.Initialize(*match.game, model, _persistentCards);
     match.game->Initialize(model, *loadedLevelInfo, _persistentCards, match.transitionFactory, rules);
+    AudioManager::SetCurrentSnapshot(AudioManager::Settings().gamePlayingSnapshot);
     Hearts::NotificationManager::PostEventNotification(HeartsGameEvents::OnGameInitialized, this, {*match.game});
 }
 

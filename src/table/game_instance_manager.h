@@ -40,6 +40,7 @@ public:
 
     // Before the table announces itself.
     void Initialize();
+    void InitDebug();  // logs the game's main events as they come
     void OnFrame() override;
     void OnPauseChanged(bool paused) override;
 

@@ -16,6 +16,7 @@ public:
     void OnFirstFrame() override {
         SaveManager::Current().Initialize();
         gameInstanceManager->Initialize();
+        gameInstanceManager->InitDebug();
         appUIStateMachine->Initialize();
         audioManager->Initialize();
         levelInfo->Initialize();

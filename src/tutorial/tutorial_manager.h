@@ -13,6 +13,10 @@ public:
     std::vector<std::string> GetCardForReceivedById(int /*playerId*/) const { return {}; }
     void HideSelectedOnPassStateCheck() {}
 
+    // Whether the tutorial game is still to be counted among the games started.
+    static bool NeedIncrementTutorial() { return false; }
+    static void SetDontIncrementTutorial() {}
+
     bool IsSkillCheckRound() const { return false; }
     void SetEndSkillCheckRound() {}
 
