@@ -1,0 +1,293 @@
+#include "backend/facebook_manager.h"
+#include "foundation/core/notification_manager.h"
+#include "foundation/core/window_manager.h"
+#include "lobby/lobby_presenter.h"
+#include "stage/stage.h"
+#include "ui/dialogs/base_window_view.h"
+#include "ui/dialogs/choice_dialogs.h"
+#include "ui/dialogs/delete_canvas.h"
+#include "ui/dialogs/stock_dialogs.h"
+#include "ui/house/house.h"
+#include "ui/widgets/activity_overlay.h"
+#include "ui/widgets/android_back_button.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Notes = std::vector<std::string>;
+
+constexpr const char* kQuitQuestion = "Are you sure you want to quit Hearts?";
+
+class DialogTest : public Stage {
+protected:
+    DialogTest() { AndroidBackButton::Instance().SetActionClickBack(Note("screen"), false); }
+
+    Callback Note(std::string what) {
+        return [this, what] { notes.push_back(what); };
+    }
+    void AskToQuit() { ConfirmationCanvas::ShowConfirmationCloseAppDialog(Note("ok"), Note("cancel"), Note("closed")); }
+    void Back() {
+        Wait(0.55);
+        GoBack();
+    }
+    void DoubleTap(std::string_view text, double gap) {
+        Wait(0.5);
+        const Vec2 point = CentreOf(*ObjectWith(text));
+        TapAt(point);
+        Wait(gap);
+        TapAt(point);
+    }
+    Notes Settled() {
+        Wait(0.6);
+        return std::exchange(notes, {});
+    }
+    static std::size_t OpenDialogs() { return SceneObject::FindAll<PresentableCanvas>().size(); }
+
+    Notes notes;
+};
+
+TEST_F(DialogTest, TheQuitQuestionTakesBothAnswers) {
+    AndroidBackButton::Instance().SetActionClickBack(
+        [] { ConfirmationCanvas::ShowConfirmationCloseAppDialog(AndroidBackButton::FullExit, {}, {}); }, false);
+    Back();
+    ASSERT_TRUE(WaitFor(kQuitQuestion));
+    Tap("CANCEL");
+    ASSERT_TRUE(WaitUntilGone(kQuitQuestion));
+    EXPECT_FALSE(Program::WantsToQuit());
+    Back();
+    Tap("OK");
+    EXPECT_TRUE(Program::WantsToQuit());
+}
+
+TEST_F(DialogTest, TheBackKeyReturnsToTheScreenAfterEveryWayOfClosing) {
+    const std::pair<Callback, Notes> ways[] = {
+        {[&] { Tap("OK"); }, {"ok", "closed"}},
+        {[&] { Tap("CANCEL"); }, {"cancel", "closed"}},
+        {[&] { Back(); }, {"cancel", "closed"}},
+        {[] { SceneObject::Find<PresentableCanvas>()->CloseDialog(); }, {"closed"}},
+        {[] { SceneObject::Find<PresentableCanvas>()->Dismiss(); }, {"closed"}},
+        {[] { SceneObject::Find<PresentableCanvas>()->Object().Destroy(); }, {}},
+    };
+    for (const auto& [close, heard] : ways) {
+        AskToQuit();
+        close();
+        EXPECT_EQ(Settled(), heard);
+        EXPECT_EQ(OpenDialogs(), 0);
+        Back();
+        EXPECT_THAT(Settled(), ElementsAre("screen"));
+    }
+}
+
+TEST_F(DialogTest, TheBackKeyClosesAPileFromTheTopEvenIfOneInTheMiddleWentFirst) {
+    AskToQuit();
+    InfoDialog::Show("Middle", Note("middle"));
+    SuccessfulCanvas::ShowSuccessfulAppleLogin(Note("success"));
+    ErrorCanvas::Show("Top", Note("error"));
+    SceneObject::Find<InfoDialog>()->Dismiss();
+    for (int press = 0; press < 4; ++press) Back();
+    EXPECT_THAT(Settled(), ElementsAre("middle", "error", "success", "cancel", "closed", "screen"));
+}
+
+TEST_F(DialogTest, AWindowThatSavesTheLastActionHasTheKeyBeforeOlderDialogs) {
+    AskToQuit();
+    AndroidBackButton::Instance().SetActionClickBack(Note("window"), true);
+    Back();
+    AndroidBackButton::Instance().SetLast();
+    Back();
+    Back();
+    EXPECT_THAT(Settled(), ElementsAre("window", "cancel", "closed", "screen"));
+}
+
+TEST_F(DialogTest, TheBackKeyIsDeafForHalfASecondAlsoWhileGameTimeStands) {
+    Clock::SetTimeScale(0);
+    Back();
+    Wait(0.2);
+    GoBack();
+    EXPECT_EQ(notes.size(), 1);
+    Wait(0.35);
+    GoBack();
+    EXPECT_EQ(notes.size(), 2);
+}
+
+TEST_F(DialogTest, ADialogSurvivesASceneChangeAndKeepsTheKey) {
+    const Scene next("Next", [](SceneObject&) {});
+    AskToQuit();
+    InfoDialog::Show("Goes with its scene");
+    Scenes::Load("Next");
+    Frames();
+    AndroidBackButton::Instance().SetActionClickBack(Note("next screen"), false);
+    EXPECT_TRUE(WaitFor(kQuitQuestion));
+    EXPECT_EQ(OpenDialogs(), 1);
+    Back();
+    Back();
+    EXPECT_THAT(Settled(), ElementsAre("cancel", "closed", "next screen"));
+}
+
+TEST_F(DialogTest, OnlyTheFirstAnswerCounts) {
+    for (const double gap : {0.0, 0.1}) {
+        AskToQuit();
+        DoubleTap("OK", gap);
+        EXPECT_THAT(Settled(), ElementsAre("ok", "closed"));
+    }
+    AskToQuit();
+    Wait(0.6);
+    Tap("OK");
+    GoBack();
+    EXPECT_THAT(Settled(), ElementsAre("ok", "closed"));
+}
+
+TEST_F(DialogTest, ADoubleTapDoesNotAnswerTheDialogThatItOpens) {
+    ConfirmationCanvas::ShowConfirmationLoadAccData([&] { AskToQuit(); }, {}, {});
+    DoubleTap("LOAD", 0.15);
+    EXPECT_THAT(Settled(), IsEmpty());
+    EXPECT_TRUE(Shows(kQuitQuestion));
+}
+
+TEST_F(DialogTest, HandlersThatThrowOrDismissAgainStillEndTheDialog) {
+    const auto fail = [] { throw std::runtime_error("torn"); };
+    ConfirmationCanvas::ShowConfirmationForfeitDialog(fail, {}, fail);
+    Tap("FORFEIT");
+    Settled();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("torn"), HasSubstr("torn")));
+
+    InfoDialog::ShowPurchaseInProgress([&] {
+        notes.push_back("once");
+        SceneObject::Find<InfoDialog>()->Dismiss();
+    });
+    EXPECT_TRUE(WaitFor("Your transaction is processing. Please check back later"));
+    Tap("OK");
+    EXPECT_THAT(Settled(), ElementsAre("once"));
+    EXPECT_EQ(OpenDialogs(), 0);
+}
+
+TEST_F(DialogTest, WhatOpenedLastCoversTheRest) {
+    AskToQuit();
+    const auto overlay = ActivityOverlay::Show();
+    Wait(0.75);
+    EXPECT_FALSE(CanTap("CANCEL"));
+    EXPECT_NEAR(overlay->spinnerRectTransform->Angle(), -90, 3);
+    ErrorCanvas::ShowSynchronizeFail(Note("error"));
+    Tap("OK");
+    EXPECT_THAT(Settled(), ElementsAre("error"));
+    overlay->Dismiss();
+    EXPECT_TRUE(CanTap("CANCEL"));
+}
+
+TEST_F(DialogTest, AnErrorHidesThePlayButtonUntilJustBeforeItsHandler) {
+    LobbyPresenter lobby;
+    WindowManager::LobbyPresenter = &lobby;
+    ErrorCanvas::ShowOfflineConnection([&] { notes.push_back(lobby.IsPlayButtonShown() ? "shown" : "hidden"); });
+    EXPECT_FALSE(lobby.IsPlayButtonShown());
+    Tap("OK");
+    EXPECT_THAT(Settled(), ElementsAre("shown"));
+}
+
+TEST_F(DialogTest, AResetMustBeConfirmed) {
+    std::vector<bool> reports;
+    ResetDialog::Show([&](bool reset) { reports.push_back(reset); });
+    Tap("RESET");
+    Tap("NO");
+    Tap("RESET");
+    Back();
+    Settled();
+    EXPECT_THAT(reports, IsEmpty());
+    EXPECT_THROW(SceneObject::Find<ResetDialog>()->CloseDialog(), std::logic_error);
+    Tap("RESET");
+    Tap("YES");
+    EXPECT_THAT(reports, ElementsAre(true));
+    EXPECT_EQ(OpenDialogs(), 0);
+}
+
+TEST_F(DialogTest, TheResetDialogStaysUntilASignInSucceeds) {
+    std::vector<FacebookManager::SigninHandler> logins;
+    *FacebookManager::loginProvider = [&](auto handler) { logins.push_back(handler); };
+    std::vector<bool> reports;
+    ResetDialog::Show([&](bool reset) { reports.push_back(reset); });
+
+    DoubleTap("TRY AGAIN", 0.1);
+    ASSERT_EQ(logins.size(), 1);
+    logins.back()(FacebookSigninResult::ResultWithCancelled());
+    Tap("TRY AGAIN");
+    logins.back()(FacebookSigninResult::ResultWithError("No such account"));
+    EXPECT_TRUE(WaitFor("No such account"));
+    Tap("OK");
+    Tap("TRY AGAIN");
+    EXPECT_THAT(reports, IsEmpty());
+    logins.back()(FacebookSigninResult::ResultWithSuccess());
+    EXPECT_THAT(reports, ElementsAre(false));
+    EXPECT_EQ(OpenDialogs(), 0);
+}
+
+TEST_F(DialogTest, TheReviewDialogReportsOneResultUnlessItIsBackedOutOf) {
+    using enum ReviewMeCanvas::ReviewResult;
+    const auto report = [&](ReviewMeCanvas::ReviewResult result) { notes.push_back(std::to_string(int(result))); };
+    NotificationManager::AddObserver("CheckHint", [&](const Notification&) { notes.push_back("hint"); });
+    for (const auto& [mood, answer, result] : {std::tuple{"YES!", "RATE NOW", Now},
+                                               {"YES!", "LATER", Later},
+                                               {"NOT REALLY", "SURE", Survey},
+                                               {"NOT REALLY", "NO THANKS", DeclinedSurvey}}) {
+        ReviewMeCanvas::Show(report);
+        DoubleTap(mood, 0.1);
+        EXPECT_THAT(Settled(), IsEmpty());
+        DoubleTap(answer, 0);
+        EXPECT_THAT(Settled(), ElementsAre(std::to_string(int(result)), "hint"));
+    }
+    ReviewMeCanvas::Show(report);
+    Back();
+    Back();
+    EXPECT_THAT(Settled(), ElementsAre("screen"));
+}
+
+class BareDialog : public PresentableCanvas {
+public:
+    void CloseDialog() override { AnimateOut(); }
+};
+
+void BuildBareDialog(SceneObject& root) {
+    root.Add<BareDialog>();
+    house::DialogPanel(root, {900, 400}, "").Motion().State("Dismissed").Add<DeleteCanvas>();
+}
+
+TEST_F(DialogTest, OneFoundByItsClassNameCanEndWithoutItsHandler) {
+    EXPECT_FALSE(PresentableCanvas::LoadTemplate<BareDialog>());
+    const Template bare("Prefabs/Dialogs/BareDialog", BuildBareDialog);
+    const auto dialog = PresentableCanvas::LoadTemplate<BareDialog>();
+    dialog->completionHandler = Note("closed");
+    dialog->CloseDialog();
+    EXPECT_THAT(Settled(), IsEmpty());
+    EXPECT_FALSE(dialog);
+}
+
+TEST_F(DialogTest, TheRegistryWarnsOnceOfAPathAndLeavesNothingOfAFailure) {
+    const Template bare("Prefabs/Bare", BuildBareDialog);
+    const auto warnings = [&] {
+        return std::ranges::count_if(Logged(), [](auto& line) { return line.starts_with("Dynamically loading"); });
+    };
+    EXPECT_FALSE(TemplateRegistry::GetNewObjectByType<InfoDialog>("idErrorCanvas"));
+    EXPECT_EQ(warnings(), 0);
+    EXPECT_FALSE(TemplateRegistry::GetNewObjectByType<InfoDialog>("Prefabs/Bare"));
+    EXPECT_THAT(TakeErrors(),
+                ElementsAre(HasSubstr("Failed to load Prefabs/Bare with the expected component: InfoDialog")));
+    EXPECT_EQ(OpenDialogs(), 0);
+    for (int call = 0; call < 2; ++call) EXPECT_TRUE(TemplateRegistry::GetNewObjectByType<BareDialog>("Prefabs/Bare"));
+    EXPECT_EQ(warnings(), 2);
+}
+
+TEST_F(DialogTest, AWindowWaitsBelowTheScreenAndOpensInTheMiddle) {
+    SceneObject& screen = house::MakeScreen(SceneObject::Create("Screen")).Object();
+    auto& window = Spawn<BaseWindowView>();
+    auto& panel = window.Object().AddChild("Panel").Add<CanvasGroup>();
+    window.Object().SetActive(false);
+
+    window.SetupBeforeShow(screen);
+    EXPECT_EQ(window.Object().Size(), screen.Size());
+    EXPECT_EQ(panel.Object().LocalPosition(), Vec3(0, -3000, 0));
+    for (int call = 0; call < 2; ++call) BaseWindowView::OpenInCenter(window.Object(), *window.GetParent());
+    Wait(0.5);
+    EXPECT_EQ(panel.Object().LocalPosition(), Vec3());
+    EXPECT_TRUE(panel.Object().ActiveInHierarchy() && panel.interactable && panel.alpha == 1);
+}
+
+}  // namespace
