@@ -134,6 +134,7 @@ void Devices::Up(Vec2 position, int id) {
 void Devices::Cancel() {
     for (auto& [id, down] : touches) down = false;
     first.reset();
+    pointer.cancelled = true;
     _toClick = nullptr;
     ReleasePressed();
     EndDrag();

@@ -13,9 +13,10 @@ enum class Key { Escape, Enter, Backspace, Delete, Left, Right, Home, End, N, P,
 // Positions and distances are screen pixels.
 struct PointerData {
     Vec2 position;
-    Vec2 delta;          // since the pointer's last event
-    Vec2 pressPosition;  // where it went down
-    Vec2 scroll;         // notches of the wheel; y is positive when it turns away from the player
+    Vec2 delta;              // since the pointer's last event
+    Vec2 pressPosition;      // where it went down
+    Vec2 scroll;             // notches of the wheel; y is positive when it turns away from the player
+    bool cancelled = false;  // the press was taken away, not let go
 };
 
 // A component hears of the pointer by deriving from these. An event goes to the top-most graphic under the pointer or,

@@ -39,7 +39,11 @@ void BuildCard(SceneObject& root) {
     card.darkenedCard->SetActive(false);
 }
 
-const Template cardTemplate({"Game/Card", "Game/Card3DFake"}, BuildCard);
+const Template unseenCardTemplate("Game/Card3DFake", BuildCard);
+const Template cardTemplate("Game/Card", [](SceneObject& root) {
+    BuildCard(root);
+    root.Get<CardAnimation>()->Animate(*root.FindChild("StaticModel"), *root.FindChild("AnimatedModel"));
+});
 
 void Card::Initialize(const ::CardData& data) {
     cardData = &data;

@@ -27,30 +27,28 @@ Shading IndexColors(const SuitData& suit) {
 }
 
 // Wide ranks are squeezed into the index column.
-float Squeeze(const RankData& rank) {
-    const std::string& id = rank.ID();
-    return id == "10" ? 0.65f : id == "Q" ? 0.94f : id == "A" || id == "K" ? 0.9f : 1;
+float Squeeze(std::string_view rank) {
+    return rank == "10" ? 0.65f : rank == "Q" ? 0.94f : rank == "A" || rank == "K" ? 0.9f : 1;
+}
+
+CardPicture::Face FaceOf(const CardData& card) {
+    const int suit = card.Suit().Number();
+    const Shading ink = IndexColors(card.Suit());
+    return {
+        "card_face", PictureName(suit, std::max(0, card.Rank().Number() - kTen)), SuitName(suit), card.Rank().ID(), ink,
+        ink};
 }
 
 }  // namespace
 
 struct CardPicture::Parts {
-    Sprite shadow = "card_shadow", mask = "card_mask", paper = "card_face";
+    Sprite shadow = "card_shadow", mask = "card_mask";
 
-    const CardData* card = nullptr;  // that the rest was made for
-    Sprite picture, suit;
+    const CardData* card = nullptr;  // that the face was made for
+    std::optional<Face> face;
     TextLayout rank;
     TextPainter rankPainter;
-
-    void MakeFor(const CardData& shown) {
-        card = &shown;
-        const int number = shown.Rank().Number();
-        picture = PictureName(shown.Suit().Number(), std::max(0, number - kTen));
-        suit = SuitName(shown.Suit().Number());
-        rank.Shape(shown.Rank().ID(), type::Number(number == kTen ? 184 : 200).format);
-        rank.Arrange({});
-        rankPainter.Forget();
-    }
+    bool rankIsShaped = false;
 };
 
 void CardPicture::Prepare(float height) {
@@ -64,12 +62,20 @@ void CardPicture::Prepare(float height) {
     }
 }
 
-CardPicture::CardPicture(const CardData* card) : card(card) {}
+CardPicture::CardPicture(const CardData* card) : card(card), _parts(std::make_unique<Parts>()) {}
 
 CardPicture::~CardPicture() = default;
 
+void CardPicture::SetFace(Face face) {
+    _parts->face = std::move(face);
+    _parts->rankIsShaped = false;
+}
+
 void CardPicture::Draw(Painter& painter) {
-    if (!_parts) _parts = std::make_unique<Parts>();
+    if (std::exchange(_parts->card, card) != card) {
+        _parts->face.reset();
+        if (card) SetFace(FaceOf(*card));
+    }
     const Rect rect = Object().LocalRect();
     if (rect.IsEmpty()) return;
     const float unit = rect.Height() / kArtHeight;
@@ -77,7 +83,7 @@ void CardPicture::Draw(Painter& painter) {
         painter.Picture(_parts->shadow, Rect::Around(rect.Centre() + kShadowOffset * (unit * shadowDistance),
                                                      rect.Size() + kShadowMargin * (2 * unit)));
     if (rim > 0) painter.Picture(_parts->mask, rect.Grown(6), color::Gold.WithAlpha(rim));
-    if (card && faceUp) {
+    if (_parts->face && faceUp) {
         DrawFace(painter, rect);
     } else {
         painter.Picture(back, rect);
@@ -86,15 +92,19 @@ void CardPicture::Draw(Painter& painter) {
 
 void CardPicture::DrawFace(Painter& painter, Rect rect) {
     Parts& parts = *_parts;
-    if (parts.card != card) parts.MakeFor(*card);
+    const Face& face = *parts.face;
+    if (!std::exchange(parts.rankIsShaped, true)) {
+        parts.rank.Shape(face.rank, type::Number(face.rank == "10" ? 184 : 200).format);
+        parts.rank.Arrange({});
+        parts.rankPainter.Forget();
+    }
     const float unit = rect.Height() / kArtHeight;
     const Vec2 corner = rect.At(anchor::TopLeft);
-    const Shading ink = IndexColors(card->Suit());
-    painter.Picture(parts.paper, rect);
-    painter.Picture(parts.picture, rect);
-    painter.Picture(parts.suit, Rect::Around(corner + kSuitCentre * unit, kSuitSize * unit), ink);
-    parts.rankPainter.Draw(painter, parts.rank, {.gradient = ink}, corner + kRankCentre * unit,
-                           Vec2(Squeeze(card->Rank()), 1) * unit);
+    painter.Picture(face.paper, rect);
+    painter.Picture(face.picture, rect);
+    painter.Picture(face.suit, Rect::Around(corner + kSuitCentre * unit, kSuitSize * unit), face.suitInk);
+    parts.rankPainter.Draw(painter, parts.rank, {.gradient = face.rankInk}, corner + kRankCentre * unit,
+                           Vec2(Squeeze(face.rank), 1) * unit);
 }
 
 CardPicture& AddCard(SceneObject& parent, const CardData* card, float height, Vec2 position) {

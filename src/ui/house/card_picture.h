@@ -13,6 +13,12 @@ namespace house {
 // color::MoonShadow.
 class CardPicture : public Graphic {
 public:
+    struct Face {
+        Sprite paper, picture, suit;
+        std::string rank;
+        Shading suitInk, rankInk;
+    };
+
     static constexpr Vec2 SizeFor(float height) { return {height * 5 / 7, height}; }
     // Gets the whole deck ready in the background for being shown that high.
     static void Prepare(float height);
@@ -20,9 +26,10 @@ public:
     explicit CardPicture(const CardData* card = nullptr);
     ~CardPicture() override;
 
+    void SetFace(Face face);  // in place of a `card`
     void Draw(Painter& painter) override;
 
-    const CardData* card;  // without one it shows its back
+    const CardData* card;  // without one, or a face, it shows its back
     bool faceUp = true;
     Sprite back = "card_back";
     float shadowDistance = 1;  // 0.5 in an opponent's hand; 0 for no shadow
