@@ -59,7 +59,10 @@ void GameHeartsManager::OnDeactivated() {
                                  &GameHeartsManager::OnPlayerSwitchToPlay);
 }
 
-void GameHeartsManager::OnCardPlayed(Sender, const CardPlayedEventArgs&) { isUserStepMove = false; }
+void GameHeartsManager::OnCardPlayed(Sender, const CardPlayedEventArgs&) {
+    isUserStepMove = false;
+    Card2D::staticIsClicked = false;
+}
 
 void GameHeartsManager::OnPlayerSwitchToPlay(Sender, const EventArgs&) { isUserStepMove = true; }
 

@@ -7,6 +7,7 @@
 
 class Card2D;
 class CardContainer2D;
+class UserHand2D;
 class CardData;
 struct CardPlayedEventArgs;
 struct EventArgs;
@@ -91,7 +92,7 @@ public:
     Ref<Camera> mainCamera;
     Ref<Canvas> canvas2D;
     Ref<CanvasGroup> canvasGroupAll2d;
-    Ref<CardContainer2D> userHand2D;
+    Ref<UserHand2D> userHand2D;
     Ref<CardContainer2D> defaultCardContainer2D;  // where a new card starts
     Ref<SceneObject> parentForDragCard2d;
     std::string card2DTemplate;

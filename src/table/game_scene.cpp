@@ -5,6 +5,8 @@
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
 #include "table/template_manager.h"
+#include "table/view2d/card_2d.h"
+#include "table/view2d/table_cards_2d.h"
 #include "ui/house/house.h"
 #include "ui/statemachine/app_ui_state_machine.h"
 
@@ -35,9 +37,9 @@ public:
     Ref<LevelInfo> levelInfo;
 };
 
-// The canvases from back to front. Among them lie the scores (0, or 5 while lifted), the pass screen (7) and the hand
-// while it passes (8); dialogs begin above 100.
-constexpr int kGardenOrder = -10, kCardsOrder = 2, kShadeOrder = 3, kDragOrder = 9, kMenuButtonOrder = 10;
+// The canvases from back to front. Among them lie the opponents' cards (-1), the scores (0, or 5 while lifted), the
+// pass screen (7), the hand while it passes (8) and a dragged card (9); dialogs begin above 100.
+constexpr int kGardenOrder = -10, kCardsOrder = 2, kShadeOrder = 3, kMenuButtonOrder = 10;
 
 SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
     return house::MakeScreen(scene.AddChild(std::move(name)), sortingOrder).Object();
@@ -50,9 +52,12 @@ void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& tabl
 
     SceneObject& canvas = AddScreen(scene, "Canvas2D", kCardsOrder);
     root.canvas2D = canvas.Get<Canvas>();
-    SceneObject& cards = house::AddBox(canvas, "All2D");
-    root.canvasGroupAll2d = cards.Add<CanvasGroup>();
-    root.parentForDragCard2d = AddScreen(scene, "DragCanvas", kDragOrder);
+    const TableCards2D& cards = AddTableCards(canvas, table);
+    root.card2DTemplate = Card2D::kTemplate;
+    root.userHand2D = cards.userHand2D;
+    root.defaultCardContainer2D = cards.defaultCardContainer2D;
+    root.parentForDragCard2d = cards.parentForDragCard2d;
+    root.canvasGroupAll2d = cards.canvasGroupAll2d;
 
     root.hardBlackScreen = house::AddFade(AddScreen(scene, "ShadeCanvas", kShadeOrder));
     root.hardBlackScreen->color = {0, 0, 0, 0};

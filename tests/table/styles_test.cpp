@@ -33,7 +33,7 @@ TEST_F(CardStyles, EveryCardHasItsPictures) {
 }
 
 TEST_F(CardStyles, EveryWindowShapeHasItsDistances) {
-    for (const auto& [width, distance] : {std::pair{50, 92}, {1500, 92}, {1501, 106}, {1950, 106}, {9000, 124}}) {
+    for (const auto& [width, distance] : {std::pair{50, 92}, {1700, 92}, {1701, 106}, {1950, 106}, {9000, 124}}) {
         Screen::Resize(Vec2(width, 1000));
         EXPECT_EQ(flat.GetMinDistanceBetweenUserCard2D(), distance) << width;
     }

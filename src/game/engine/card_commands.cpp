@@ -15,7 +15,7 @@
 #include "table/game_hearts_manager.h"
 #include "table/hearts_game_events.h"
 #include "table/so_controller.h"
-#include "table/view2d/card_container_2d.h"
+#include "table/view2d/user_hand_2d.h"
 
 namespace {
 

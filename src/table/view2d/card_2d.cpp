@@ -8,9 +8,9 @@
 #include "game/model/save_manager.h"
 #include "round/animations/animation_manager.h"
 #include "table/cards/local_hand.h"
+#include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
 #include "table/so_controller.h"
-#include "table/view2d/user_hand_2d.h"
 #include "ui/house/card_picture.h"
 #include "ui/house/pieces.h"
 
@@ -86,6 +86,11 @@ void Card2D::Setup(const CardData& data, Card& card) {
     cardData = &data;
     currentCard3D = card;
     Object().SetName("Card2D " + data.ID());
+    if (const auto root = GameHeartsManager::Instance(); root && root->defaultCardContainer2D) {
+        Object().SetParent(root->defaultCardContainer2D->Object());
+        Object().SetScale(root->defaultCardContainer2D->GetScaleCard2D());
+        Object().SetLocalPosition({});
+    }
     SetupView(data.Suit().Name(), data.Rank().Name(), data.Rank().ID());
 }
 
@@ -160,7 +165,7 @@ void Card2D::SetActiveHelpArrow(bool show) {
     rtHelpArrow->SetActive(show);
     const Ref<SceneObject> parent = Object().Parent();
     const bool secondToLast = parent && Object().SiblingIndex() == parent->ChildCount() - 2;
-    moveArrowForTutor.SetupArrow(rtHelpArrow, {secondToLast ? 45.0f : 5.0f, -50}, {0, 1, 0}, 40);
+    moveArrowForTutor.SetupArrow(*rtHelpArrow, {secondToLast ? 45.0f : 5.0f, -50}, {0, 1, 0}, 40);
 }
 
 void Card2D::SetCardContainer2D(Ref<CardContainer2D> holder) {
@@ -278,7 +283,7 @@ void Card2D::OnBeginDrag(const PointerData& pointer) {
     if (isOnBeginDrag || *staticIsOnBeginDrag || *staticIsClicked || !MayBePlayed()) return;
     staticIsOnBeginDrag = isOnBeginDrag = true;
     RecalculationPivot(Object().FromScreen(pointer.pressPosition));
-    HangUnder(*currentCardContainer2D.As<UserHand2D>()->dragLayer);
+    HangUnder(*GameHeartsManager::Instance()->GetParentForDragCard2d());
     tweenRotate = Tween::Turn(Object(), 0, Style().timeRotateCardToContainer).With(Ease::Linear);
 }
 

@@ -45,9 +45,10 @@ CardSpotsAnimation::CardSpotsAnimation(Animator& viewAnimator) : animator(viewAn
 }
 
 void CardSpotsAnimation::OnCreated() {
-    const AnimationData::CallbackMap onExit{{AnimationUpdateType::Exit, Bind(this, &CardSpotsAnimation::OnMoveExit)}};
-    _moves.emplace(UIViewAnimationType::MoveIn, AnimationData(MoveInAnimatorTrigger, onExit));
-    _moves.emplace(UIViewAnimationType::MoveOut, AnimationData(MoveOutAnimatorTrigger, onExit));
+    const AnimationData::CallbackMap callbacks{
+        {AnimationUpdateType::Enter, [] {}}, {AnimationUpdateType::Exit, Bind(this, &CardSpotsAnimation::OnMoveExit)}};
+    _moves.emplace(UIViewAnimationType::MoveIn, AnimationData(MoveInAnimatorTrigger, callbacks));
+    _moves.emplace(UIViewAnimationType::MoveOut, AnimationData(MoveOutAnimatorTrigger, callbacks));
     Hearts::NotificationManager::AddObserverToEvent(UIEvents::SetCardSpotsVisible, this,
                                                     &CardSpotsAnimation::OnSetCardSpotsVisible);
     animator->SetTrigger(MoveInAnimatorTrigger);

@@ -19,7 +19,8 @@ constexpr float kTrickHeight = 244, kBackHeight = 122;
 constexpr float kTrickScale = kTrickHeight / Card2D::kHeight, kBackScale = kBackHeight / Card2D::kHeight;
 constexpr float kPlayTime = 0.28f, kRestTime = 0.5f, kGatherTime = 0.16f, kSweepTime = 0.35f;
 constexpr float kNarrowestScreen = 1440;
-constexpr int kDragOrder = 6;  // over the seats, under every dialog
+// The opponents' cards stay behind their avatars; a dragged card passes over them.
+constexpr int kSeatsOrder = -1, kDragOrder = 9;
 
 // From the middle of the screen, by seat.
 constexpr struct Spot {
@@ -57,6 +58,13 @@ Holder& AddMirror(SceneObject& parent, std::string name, CardContainer& containe
     holder.Setup(container);
     container.cardContainer2D = holder;
     return holder;
+}
+
+SceneObject& AddSortedLayer(SceneObject& parent, std::string name, int sortingOrder) {
+    auto& canvas = AddBox(parent, std::move(name)).Add<Canvas>(Canvas::Nested);
+    canvas.overrideSorting = true;
+    canvas.sortingOrder = sortingOrder;
+    return canvas.Object();
 }
 
 void SetMoveTime(CardContainer2D& holder, float seconds) {
@@ -145,7 +153,7 @@ TableCards2D& AddTableCards(SceneObject& canvas, const LevelInfo& table) {
         // The shadows of a whole deck would add up to a black rim.
         AddMirror<StartDeskHand>(layer, "Deck", table.DeckContainer(), kDeckPosition, kTrickScale).shadowDistance = 0;
 
-        SceneObject& sides = AddBox(layer, "Seats");
+        SceneObject& sides = AddSortedLayer(layer, "Seats", kSeatsOrder);
         cards._sides = sides;
         AddWonPile(AddBox(sides, "Seat", {{}, {134, -736}, anchor::TopLeft}), *players[0], {});
         SceneObject& left = AddSideSeat(sides, *players[1], anchor::TopLeft, SafeAreaController::kLeftAtRest);
@@ -158,10 +166,7 @@ TableCards2D& AddTableCards(SceneObject& canvas, const LevelInfo& table) {
         for (int seat = 0; seat < std::ssize(players); ++seat) AddTrickPlaces(trick, *players[seat], seat);
         AddMirror<CardContainer2D>(layer, "GoldenHand", table.GoldenHandContainer(), kDeckPosition, 1);
 
-        cards.parentForDragCard2d = cards.userHand2D->dragLayer = AddBox(layer, "Dragged");
-        auto& lifted = cards.parentForDragCard2d->Add<Canvas>(Canvas::Nested);
-        lifted.overrideSorting = true;
-        lifted.sortingOrder = kDragOrder;
+        cards.parentForDragCard2d = AddSortedLayer(layer, "Dragged", kDragOrder);
     });
     return *built.Get<TableCards2D>();
 }

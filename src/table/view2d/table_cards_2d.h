@@ -27,5 +27,5 @@ private:
 };
 
 // Adds that layer to a canvas: the card spots, a mirror for each of the table's containers, the drag layer and the
-// SafeAreaController. Call it before a game begins. The seats' plaques belong in front of it.
+// SafeAreaController. Call it before a game begins.
 TableCards2D& AddTableCards(SceneObject& canvas, const LevelInfo& table);

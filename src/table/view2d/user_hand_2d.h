@@ -29,8 +29,6 @@ public:
     float GetMinDistanceBetweenCard2D() const;
     float GetCurrentCardsInHandWidth(const CardList& cards) const;
 
-    Ref<SceneObject> dragLayer;
-
 private:
     // The gap on a card's right-hand side.
     struct Spacing {

@@ -111,7 +111,10 @@ TEST_F(Containers, RefuseNothingAndWhatTheyDontHold) {
 }
 
 TEST_F(Containers, LayTheTwinsOutInTheirMirror) {
-    for (const Ref<Card>& card : Some("2C 3C")) card->card2D = Spawn<Card2D>();
+    for (const Ref<Card>& card : Some("2C 3C")) {
+        card->card2D = Templates::Instantiate<Card2D>(Card2D::kTemplate);
+        card->card2D->Setup(card->CardData(), *card);
+    }
     a.cardContainer2D = Spawn<CardContainer2D>();
     a.Initialize();
     Snap(a, "2C 3C");
