@@ -5,13 +5,14 @@
 #include "engine/draw/renderer.h"
 #include "engine/system/http.h"
 #include "engine/window/window.h"
+#include "foundation/core/constants.h"
 #include "foundation/core/launch_scene.h"
 
 namespace {
 
 constexpr const char* kUsage =
     "usage: hearts [OPTION]\n"
-    "  --no-window     runs the first seconds without a display; fails if anything logs an error\n"
+    "  --no-window     runs the first seconds without a display; fails unless they lead to the table without an error\n"
     "  --report-scenes prints the name of each scene as soon as it is on screen\n";
 
 void ReportScenes(Window& window) {
@@ -48,7 +49,7 @@ int RunUnseen(Program& program) {
     program.AnnounceQuit();
     Log::OnEntry().Remove(counting);
     std::puts(Format("After {0} seconds: scene {1}, {2} errors.", kSeconds, Scenes::CurrentName(), errors).c_str());
-    return errors == 0 ? 0 : 1;
+    return errors == 0 && Scenes::CurrentName() == Constants::nameGameHeartsScene ? 0 : 1;
 }
 
 }  // namespace
@@ -63,6 +64,7 @@ int main(int count, char** words) {
         ProgramOptions options = ProgramOptions::ForPlayer();
         options.longestGameStep = 0.2;
         Program program(options);
+        Http::SetTransport(Http::SendOverNetwork);
         return option == "--no-window" ? RunUnseen(program) : Play(program, option == "--report-scenes");
     } catch (const std::exception& error) {
         std::fprintf(stderr, "Hearts can't start: %s\n", error.what());

@@ -2,8 +2,14 @@
 
 #include <string_view>
 
-// The game's side of analytics. There is no provider to send anything to.
+class IStatisticsManager;
+
+// The game's side of analytics. Only the launch and new games are reported.
 class AnalyticsManager {
 public:
+    void Initialize(IStatisticsManager& statisticsManager);
+
+    static void Log_Launch();
+    static void SendAnalyticsGameMode(std::string_view leagueId, std::string_view gameModeName);
     static void SendAnalyticsSkillCheckRound(bool /*isCorrect*/, std::string_view /*cards*/) {}
 };

@@ -1,5 +1,7 @@
 #include "analytics/variable_manager.h"
 
+#include "analytics/ombrix_analytics.h"
+
 std::string_view ABTestPredefinedVariableExtensions::Name(ABTestPredefinedVariable variable) {
     // In the order of the enumeration. The two keys of the challenges do begin with a Cyrillic letter.
     static constexpr std::string_view kKeys[] = {
@@ -69,6 +71,16 @@ std::string_view ABTestPredefinedVariableExtensions::Name(ABTestPredefinedVariab
     return kKeys[static_cast<int>(variable)];
 }
 
+std::optional<VariableManager::Value> VariableManager::Find(std::string_view key) {
+    if (const Value* overridden = dataContainer->Find(key)) return *overridden;
+    const Json& remote = Ombrix::Analytics::GetVariable(key);
+    if (remote.IsBool()) return remote.As<bool>();
+    if (remote.IsInteger()) return remote.As<int>();
+    if (remote.IsNumber()) return remote.As<float>();
+    if (remote.IsText()) return remote.ToText();
+    return std::nullopt;
+}
+
 void AB_gameModeCount::CheckForCorrect(std::string& ABvar) {
     if (ABvar != quick_and_full_hearts) ABvar = full_hearts_only;
 }
@@ -78,4 +90,12 @@ std::vector<std::string> AB_gameModeCount::GetNameGameModeByABvar(std::string_vi
     if (ABvar == quick_and_full_hearts) return {quick_game, full_game};
     Log::Error(Format("GetNameGameModeByABvar {0}", ABvar));
     return {};
+}
+
+std::string AB_gameModeCount::GetShortNameGameModeByABvar(std::string_view name) {
+    if (name == play_hearts) return "HEARTS";
+    if (name == quick_game) return "QUICK";
+    if (name == full_game) return "FULL";
+    Log::Error(Format("GetShortNameGameModeByABvar {0}", name));
+    return "error";
 }

@@ -70,7 +70,8 @@ struct ABTestPredefinedVariableExtensions {
     static std::string_view Name(ABTestPredefinedVariable variable);  // its remote key
 };
 
-// Remote configuration. No values arrive from outside, so every read gives its default unless it is overridden.
+// Remote configuration: an override, else what the analytics service last sent. A value that is missing, or of another
+// type than the default, gives the default.
 class VariableManager {
 public:
     using Value = std::variant<int, float, std::string, bool>;
@@ -79,8 +80,8 @@ public:
     template <class T>
     static auto GetVariable(std::string_view key, const T& defaultValue) {
         using Result = std::conditional_t<std::is_arithmetic_v<T>, T, std::string>;
-        const Result* value = std::get_if<Result>(dataContainer->Find(key));
-        return value ? *value : Result(defaultValue);
+        const std::optional<Value> value = Find(key);
+        return value && std::holds_alternative<Result>(*value) ? std::get<Result>(*value) : Result(defaultValue);
     }
     template <class T>
     static auto GetVariable(ABTestPredefinedVariable variable, const T& defaultValue) {
@@ -92,6 +93,8 @@ public:
     static void Override(const std::string& key, Value value) { (*dataContainer)[key] = std::move(value); }
 
 private:
+    static std::optional<Value> Find(std::string_view key);
+
     static inline Global<OrderedMap<std::string, Value>> dataContainer;
 };
 
@@ -105,4 +108,5 @@ struct AB_gameModeCount {
 
     static void CheckForCorrect(std::string& ABvar);  // an unknown set becomes full_hearts_only
     static std::vector<std::string> GetNameGameModeByABvar(std::string_view ABvar);
+    static std::string GetShortNameGameModeByABvar(std::string_view name);
 };

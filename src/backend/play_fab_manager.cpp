@@ -1,5 +1,19 @@
 #include "backend/play_fab_manager.h"
 
+#include "engine/system/preferences.h"
+
+namespace {
+
+constexpr std::string_view kSessionCount = "queuedSessionCount";
+
+}  // namespace
+
+void PlayFabManager::RecordSession(UtcTime) {
+    Preferences::SetInt(kSessionCount, Preferences::GetInt(kSessionCount) + 1);
+}
+
+std::int64_t PlayFabManager::sessionCount() { return Preferences::GetInt(kSessionCount); }
+
 Json::Object PlayFabManager::Parameters(const Json::List& args) {
     if (args.size() % 2 != 0) {
         Log::Error(Format("AnalyticsManager Error: Parameters requires an even number of arguments: {0}", args.size()));

@@ -15,6 +15,18 @@ public:
         Json::Object args;
     };
 
+    static constexpr std::string_view LoginNotification = "playfabLogin";
+
+    static bool IsLoggedIn() { return false; }
+    static std::string PlayFabId() { return {}; }
+    // Answers once, with the items or an error.
+    static void ReloadInventory(const std::function<void(const Json::List&, const std::string&)>& callback) {
+        callback({}, "Not logged in");
+    }
+    // Sessions are counted on this device.
+    static void RecordSession(UtcTime date);
+    static std::int64_t sessionCount();
+
     static ::TitleData& TitleData();  // what the game comes with
     static bool HasPlayerTag(std::string_view /*tagName*/) { return false; }
 

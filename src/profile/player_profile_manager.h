@@ -1,13 +1,21 @@
 #pragma once
 
 #include "foundation/core/singletons.h"
+#include "foundation/logging/log_utils.h"
 
 struct PlayerProfile {
-    std::string Name;
+    std::string Name = "Player";
 };
 
 // Holds the player's profile.
 class PlayerProfileManager : public Singleton<PlayerProfileManager> {
 public:
+    static void WorkAroundInitialization() {
+        LogUtils::Log("Initialize PlayerProfile", "red");
+        SceneObject& object = SceneObject::Create("PlayerProfileManager");
+        object.KeepAcrossLoads();
+        object.Add<PlayerProfileManager>();
+    }
+
     PlayerProfile currentPlayerProfile;
 };

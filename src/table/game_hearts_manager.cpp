@@ -1,6 +1,7 @@
 #include "table/game_hearts_manager.h"
 
 #include "challenges/game_result.h"
+#include "challenges/statistics_manager.h"
 #include "engine/ui/image.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/hearts_scene_manager.h"
@@ -11,6 +12,7 @@
 #include "game/model/game_data.h"
 #include "game/rules/card_data.h"
 #include "lobby/league_manager.h"
+#include "lobby/user_info.h"
 #include "lobby/window_models.h"
 #include "table/game_instance_manager.h"
 #include "table/hearts_game_events.h"
@@ -36,8 +38,12 @@ TutorialManager* GameHeartsManager::Tutorial() {
     return root ? root->tutorialManager.Get() : nullptr;
 }
 
-void GameHeartsManager::Initialize(IWindowManager& windows, ISceneManager& scenes, IUserInfo&,
-                                   TutorialManager& tutorial, IStatisticsManager&) {
+void GameHeartsManager::Initialize(IWindowManager& windows, ISceneManager& scenes, IUserInfo& user,
+                                   TutorialManager& tutorial, IStatisticsManager& statistics) {
+    if (const auto app = AppController::SharedController())
+        app->UpdateCurrentState(AppController::ApplicationState::GameInProgress);
+    userInfo = user;
+    statisticsManager = statistics;
     windowManager = windows;
     windows.GameForfeited.Add(this, &GameHeartsManager::SendForfeitStatistic);
     sceneManager = scenes;

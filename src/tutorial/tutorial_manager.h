@@ -1,11 +1,15 @@
 #pragma once
 
+#include "foundation/logging/log_utils.h"
 #include "game/model/hearts_data_model.h"
 #include "tutorial/arrow_help_on_pass_state.h"
 
 // Scripts a new player's first two games. It answers as for a player who is past them.
 class TutorialManager : public Trackable {
 public:
+    void Initialize() { LogUtils::Log("Initialize Tutorial Manager", "red"); }
+    void SetEndTutorialGame() {}
+
     bool IsTutorialGame() const { return false; }
     bool IsNeedRailTutor() const { return false; }
     std::optional<PlayerHands> GetPlayerHands() const { return std::nullopt; }

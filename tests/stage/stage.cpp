@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "foundation/core/launch_scene.h"
+#include "table/splash_load_screen.h"
 
 namespace {
 
@@ -88,6 +89,12 @@ std::string Quoted(std::string_view text) { return '"' + std::string(text) + '"'
 void Stage::Start() {
     StartApplication();
     Frames();
+}
+
+void Stage::StartAtTable() {
+    Start();
+    if (!WaitUntil([] { return !*SplashLoadScreen::inst; }))
+        throw std::runtime_error("the splash screen stays, in the scene " + Scenes::CurrentName());
 }
 
 void Stage::SetWindow(Vec2 pixels) {

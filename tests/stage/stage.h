@@ -16,6 +16,8 @@ protected:
 
     // Loads the scene with which the game starts; again after a Restart.
     void Start();
+    // The same, and on until the splash screen has gone from the table.
+    void StartAtTable();
     void SetWindow(Vec2 pixels);
 
     // Each waits a moment for its target to appear, come free and accept input. Of several with that text, the top-most

@@ -3,11 +3,17 @@
 #include <functional>
 #include <string_view>
 
+#include "foundation/logging/log_utils.h"
+
+class IStatisticsManager;
+
 enum class InterstitialPlacements { None = 0, PreRoll = 1, RoundOver = 2, All = -1 };
 
 // The game's side of advertising. No ad is ever loaded or shown.
 class AdManager {
 public:
+    void Initialize(IStatisticsManager&) { LogUtils::Log("Initialize AdManager", "red"); }
+
     static void InvokeBanner() {}
     static void DestroyBanner() {}
     // `completed` hears whether one was displayed, inside the call or frames later.

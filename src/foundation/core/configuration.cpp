@@ -3,6 +3,6 @@
 #include "analytics/system_info_manager.h"
 
 const AdConfiguration& Configuration::ResolvedImpressionRev() const {
-    const AdConfiguration* own = adImpressionRevenues.Find(SystemInfoManager::PlatformIdentifer());
+    const AdConfiguration* own = adImpressionRevenues.Find(Ombrix::SystemInfoManager::PlatformIdentifer());
     return own ? *own : adImpressionRevenues.at("default");
 }

@@ -1,18 +1,26 @@
 #include "foundation/core/launch_scene.h"
 
-#include "engine/core.h"
-#include "engine/ui/image.h"
+#include "analytics/ombrix_analytics.h"
+#include "debug/debug_on_prelauch_scene.h"
 #include "foundation/audio/sound_manager.h"
+#include "foundation/core/app_controller.h"
+#include "foundation/core/new_version_popup.h"
+#include "foundation/core/pre_launch_controller.h"
+#include "table/splash_load_screen.h"
 
 namespace {
 
-const Scene launch("Launch", [](SceneObject& scene) {
+const Scene launchScene("Launch", [](SceneObject& scene) {
     scene.AddChild("SoundManager").Add<SoundManager>();
-    SceneObject& splash = scene.AddChild("Splash");
-    splash.Add<Canvas>();
-    splash.AddChild("Back").Stretch().Add<Image>("splash_back").mode = Image::Mode::Covering;
-    splash.AddChild("Heart").Place({360, 400}, {0, 60}).Add<Image>("splash_heart");
+    SplashLoadScreen::Show();
+    auto& controller = scene.AddChild("PreLaunchController").Add<PreLaunchController>();
+    controller.launchScene = "Main";
+    controller.newVersionPopup = NewVersionPopup::AddTo(scene);
+    controller.debugOnPrelauchScene = scene.AddChild("Debug").Add<DebugOnPrelauchScene>();
+    Ombrix::Analytics::Initialize();
 });
+
+const Scene mainScene("Main", [](SceneObject& scene) { scene.AddChild("AppController").Add<AppController>(); });
 
 }  // namespace
 

@@ -32,7 +32,7 @@ public:
     // Once the lobby's scene has loaded.
     virtual void ShowLobby() = 0;
     // Queues the popup that is registered for the data's class. Throws std::out_of_range if there is none.
-    virtual void ShowPopup(std::shared_ptr<BaseUIPopupData> data) = 0;
+    virtual void ShowPopup(const BaseUIPopupData& data) = 0;
     virtual void HideSplashScreen() = 0;
     // Both lead to the lobby; a forfeit discards the saved game.
     virtual void ForfeitGame() = 0;
@@ -63,9 +63,9 @@ public:
     void ForfeitGame() override;
     void HardGoLobby() override;
 
-    void ShowPopup(std::shared_ptr<BaseUIPopupData> data) override;
+    void ShowPopup(const BaseUIPopupData& data) override;
     // The popup for the data's class, with the data handed to it.
-    std::shared_ptr<IUIPopup> PreparePopup(std::shared_ptr<BaseUIPopupData> data);
+    IUIPopup& PreparePopup(const BaseUIPopupData& data);
     void CheckAndStartShowPopupsAfterEnteredInLobby() override;
 
     void ShowSplashScreen();
@@ -80,18 +80,21 @@ public:
 
 private:
     void RegisterPopups(IPowerupManager& powerupManager);
+    template <class Data, class Popup, class... Args>
+    void RegisterPopup(Args&... args);
     std::shared_ptr<LobbyModel> GetLobbyModel();
     void GoToLobby();
 
     std::shared_ptr<::LobbyPresenter> _lobbyPresenter;
     std::shared_ptr<MainMenuWindowPresenter> _mainMenuWindowPresenter;
     Ref<ISceneManager> _sceneManager;
-    IUIPopupManager* _popupManager = nullptr;
+    Ref<IUIPopupManager> _popupManager;
     Ref<IUserInfo> _userInfo;
     Ref<TutorialManager> _tutorialManager;
     Ref<GoalsSystemManager> _goalsSystemManager;
     Ref<IStatisticsManager> _statisticsManager;
     Ref<NetCheckerManager> _netCheckerManager;
     Ref<LoginScreenDialog> _loginScreenDialog;
-    std::vector<std::pair<std::type_index, std::shared_ptr<IUIPopup>>> _popupsByUIPopupData;
+    std::vector<std::pair<std::type_index, Ref<IUIPopup>>> _popupsByUIPopupData;  // in the order of asking
+    std::vector<std::unique_ptr<IUIPopup>> _ownPopups;
 };

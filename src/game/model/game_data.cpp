@@ -32,7 +32,11 @@ void GameData::SetupTutorialGameValue() {
 void GameData::SetupDefaultValue() {
     GameInfoForPlay& info = SetupFirstMode();
     info.isNewGame = true;
-    info.maxScore = info.gameModeName == AB_gameModeCount::quick_game
-                        ? EndScore(ABTestPredefinedVariable::GameEndScore_Quick, 25)
-                        : EndScore(ABTestPredefinedVariable::Game_EndScore, 50);
+    info.maxScore = EndScoreOfMode(info.gameModeName);
+}
+
+int GameData::EndScoreOfMode(std::string_view gameModeName) {
+    using enum ABTestPredefinedVariable;
+    if (gameModeName == AB_gameModeCount::quick_game) return EndScore(GameEndScore_Quick, 25);
+    return EndScore(gameModeName == AB_gameModeCount::full_game ? GameEndScore_Full : Game_EndScore, 50);
 }

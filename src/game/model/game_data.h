@@ -26,6 +26,7 @@ class GameData {
 public:
     static void SetupTutorialGameValue();
     static void SetupDefaultValue();  // a new game of the first mode, in the first league
+    static int EndScoreOfMode(std::string_view gameModeName);
 
     static inline Global<GameInfoForPlay> currentGameInfoForPlay;
     static inline Global<GameInfoEndGame> currentGameInfoEndGame;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core.h"
+#include "foundation/logging/log_utils.h"
 
 NAMED_ENUM(PowerupType, None, PointBlocker, ReDeal);
 
@@ -9,4 +9,15 @@ class IPowerupManager {
 public:
     virtual ~IPowerupManager() = default;
     virtual bool IsUnlocked(PowerupType powerupType) const = 0;
+};
+
+class IUnlockManager;
+class IWindowManager;
+
+// No level is gained, so no power-up gets unlocked.
+class PowerupManager : public IPowerupManager, public Trackable {
+public:
+    PowerupManager(IWindowManager&, IUnlockManager&) {}
+    void Initialize() { LogUtils::Log("Initialize PowerUp", "red"); }
+    bool IsUnlocked(PowerupType) const override { return false; }
 };

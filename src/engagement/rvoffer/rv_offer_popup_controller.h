@@ -1,0 +1,6 @@
+#pragma once
+
+#include "ui/dialogs/idle_popup.h"
+
+struct RVOfferUIPopupData : BaseUIPopupData {};
+class RVOfferPopupController : public IdlePopup<RVOfferUIPopupData> {};

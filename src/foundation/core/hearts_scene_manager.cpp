@@ -1,0 +1,93 @@
+#include "foundation/core/hearts_scene_manager.h"
+
+#include "analytics/analytics_manager.h"
+#include "backend/play_fab_manager.h"
+#include "challenges/statistics_manager.h"
+#include "foundation/core/constants.h"
+#include "foundation/core/routine_host.h"
+#include "foundation/core/window_manager.h"
+#include "game/model/game_data.h"
+#include "lobby/user_info.h"
+#include "table/game_hearts_manager.h"
+#include "table/splash_load_screen.h"
+#include "tournament/tournament_manager.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/views/splash_loading_bar.h"
+
+namespace {
+
+constexpr float kLoginWaitTime = 1;
+
+bool IsSplashBarFilling() { return *SplashLoadScreen::inst && !*SplashLoadScreen::barLoadEnd; }
+
+bool AreTournamentsSettled() {
+    const EnumInitializationState state = TournamentManager::Instance().InitializationState();
+    return state == EnumInitializationState::locked || state == EnumInitializationState::runned;
+}
+
+Routine WaitAtMost(float seconds, bool (*isDone)()) {
+    const double deadline = Clock::GameTime() + seconds;
+    while (!isDone() && !Clock::HasReached(deadline, TimeBase::Game)) co_await NextFrame{};
+}
+
+}  // namespace
+
+void HeartsSceneManager::Initialize(ISceneManager& sceneManager, IWindowManager& windowManager, IUserInfo& userInfo,
+                                    TutorialManager& tutorialManager, IStatisticsManager& statisticsManager) {
+    _sceneManager = sceneManager;
+    _windowManager = windowManager;
+    _userInfo = userInfo;
+    _tutorialManager = tutorialManager;
+    _statisticsManager = statisticsManager;
+    LogUtils::Log("Initialize HeartsSceneManager", "red");
+}
+
+void HeartsSceneManager::LoadScene(const std::string& nameScene, Callback onCompletedLoad) {
+    Log::Info("[Hearts] LoadScene");
+    RoutineHost::Instance().StartRoutine(IEnumLoadScene(nameScene, std::move(onCompletedLoad)));
+}
+
+Routine HeartsSceneManager::IEnumLoadScene(std::string nameScene, Callback onCompletedLoad) {
+    const bool forPlayer = nameScene == Constants::nameLobbyScene || nameScene == Constants::nameGameHeartsScene;
+    if (forPlayer && IsSplashBarFilling()) {
+        (*SplashLoadScreen::inst)->splashLoadingBar->UpdateView(1, 2);
+        while (IsSplashBarFilling()) co_await NextFrame{};
+    }
+    Scenes::Load(nameScene);
+    Log::Info("[Hearts] LoadScene IEnumLoadScene");
+    co_await NextFrame{};
+    if (onCompletedLoad) onCompletedLoad();
+}
+
+void HeartsSceneManager::LoadLobby(Callback callback) {
+    RoutineHost::Instance().StartRoutine(IEnumLoadLobby(std::move(callback)));
+}
+
+Routine HeartsSceneManager::IEnumLoadLobby(Callback callback) {
+    co_await WaitAtMost(kLoginWaitTime, PlayFabManager::IsLoggedIn);
+    co_await WaitAtMost(tournamentWaitTime, AreTournamentsSettled);
+    TournamentLog::Instance().AddLog("TOURNAMENT STATE", TournamentManager::Instance().InitializationState());
+    _sceneManager->LoadScene(Constants::nameLobbyScene, Bind(this, [this, callback] {
+                                 _windowManager->ShowLobby();
+                                 if (callback) callback();
+                             }));
+}
+
+void HeartsSceneManager::LoadGameScene(Callback callback) {
+    const GameInfoForPlay& game = *GameData::currentGameInfoForPlay;
+    if (game.isNewGame) AnalyticsManager::SendAnalyticsGameMode(game.leagueId, game.gameModeName);
+    _sceneManager->LoadScene(Constants::nameGameHeartsScene, Bind(this, [this, callback] {
+                                 Log::Info("[Hearts] LoadGameScene callback");
+                                 // There is none if another load has overtaken this one.
+                                 if (const auto table = GameHeartsManager::Instance())
+                                     table->Initialize(*_windowManager, *_sceneManager, *_userInfo, *_tutorialManager,
+                                                       *_statisticsManager);
+                                 _windowManager->HideSplashScreen();
+                                 if (callback) callback();
+                             }));
+}
+
+void HeartsSceneManager::LoadTutorialGameScene(Callback callback) {
+    GameData::SetupTutorialGameValue();
+    LoadGameScene(std::move(callback));
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "foundation/logging/log_utils.h"
+
+class IStatisticsManager;
+class IWindowManager;
+class TutorialManager;
+
+// Leads a new player through the first screens. It answers as for a player who is past them.
+class FtueManager {
+public:
+    void Initialize(IWindowManager&, TutorialManager&, IStatisticsManager&) { LogUtils::Log("Initialize Ftue", "red"); }
+};
