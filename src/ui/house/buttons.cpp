@@ -27,6 +27,7 @@ constexpr Look kOff{"button_off", "button_off", color::Disabled};
 constexpr Look kNightOff{"panel_night", "panel_night", color::Disabled};
 
 const Look& LookOf(ButtonKind kind, ControlState state) {
+    if (kind == ButtonKind::Off) return kOff;
     if (state != ControlState::Disabled) return kLooks[static_cast<int>(kind)];
     return kind == ButtonKind::Night ? kNightOff : kOff;
 }
@@ -107,7 +108,7 @@ StockButton& StockButton::Silent() {
 }
 
 void StockButton::Dress() {
-    const bool off = _shown == ControlState::Disabled;
+    const bool off = _shown == ControlState::Disabled || _kind == ButtonKind::Off;
     const Look& look = LookOf(_kind, _shown);
     _surface->sprite = _shown == ControlState::Pressed ? look.down : look.up;
     _surface->shadow = off ? Surface::Shadow() : Surface::kLowShadow;

@@ -14,6 +14,7 @@ enum class ButtonKind {
     Danger,  // losing something
     Gold,    // paying
     Night,   // always there: menu, gear
+    Off,     // not ready yet: looks disabled, but can be tapped
 };
 
 // Heights: in a bar, on a tile, on screens and dialogs, a screen's main button.

@@ -1,0 +1,448 @@
+#include "round/screens/round_end_state_view.h"
+
+#include "analytics/ftue_analytics.h"
+#include "engagement/ads/ad_manager.h"
+#include "engine/motion/stock_motion.h"
+#include "foundation/audio/audio_manager.h"
+#include "foundation/audio/sound_manager.h"
+#include "foundation/util/event_names.h"
+#include "foundation/util/interpolators.h"
+#include "game/engine/hearts_game.h"
+#include "game/model/save_manager.h"
+#include "game/rules/reinforcement_data.h"
+#include "round/animations/animation_manager.h"
+#include "round/animations/perfect_round_animation.h"
+#include "round/screens/player_stats_view.h"
+#include "table/game_hearts_manager.h"
+#include "table/game_instance_manager.h"
+#include "table/user_action_manager.h"
+#include "table/view2d/user_hand_2d.h"
+#include "tutorial/first_game_funel_tracker.h"
+#include "ui/house/house.h"
+
+namespace {
+
+using enum eAudioTypes;
+
+constexpr int kHuman = HeartsGame::HumanPlayerIndex;
+constexpr int kDepth = 11;
+constexpr Vec2 kBoard{1220, 786}, kRow{1120, 125};
+constexpr float kFirstRow = 140, kRowGap = 12;
+// In a row, from its left.
+constexpr float kHeartX = 712, kSlashX = 1018;
+
+// What goes with each kind of praise, in the order of eReinforcementMessageType.
+struct Praise {
+    const char *text, *trigger, *audioEvent;
+    eAudioTypes audio;
+    Vec2 blank;  // the middle of the picture's blank, from the picture's
+};
+constexpr Praise kPraises[] = {
+    {"AMAZING!",
+     "MoveIn_Reinforcement_Amazing",
+     "OnAnimationPlayReinforcementAmazingAudio",
+     SFX_gameplay_round_reinforcement_AMAZING,
+     {0, -26}},
+    {"GREAT!",
+     "MoveIn_Reinforcement_Great",
+     "OnAnimationPlayReinforcementGreatAudio",
+     SFX_gameplay_round_reinforcement_GREAT,
+     {0, 4}},
+    {"GOOD",
+     "MoveIn_Reinforcement_Good",
+     "OnAnimationPlayReinforcementGoodAudio",
+     SFX_gameplay_round_reinforcement_GOOD,
+     {0, 2}},
+};
+
+void Pop(SceneObject& object) {
+    Tween::KillAll(&object);
+    object.SetScale(0);
+    Tween::Scale(object, 1, 0.28f).With(Ease::OutBack).Delay(0.3f);
+}
+
+SceneObject::Builder Showing(std::vector<int> points, std::vector<int> totals) {
+    return [=](SceneObject&) {
+        Templates::Instantiate<RoundEndStateView>("Views/RoundEndStateView")->ShowSample(points, totals);
+    };
+}
+
+const Template roundEnd("Views/RoundEndStateView", RoundEndStateView::Build);
+const house::Sample samples[] = {{"Views/RoundEndStateView", Showing({2, 7, 14, 3}, {12, 29, 17, 20}), 2},
+                                 {"Views/RoundEndStateView/amazing", Showing({0, 1, 25, 0}, {88, 104, 112, 88}), 2},
+                                 {"Views/RoundEndStateView/good", Showing({5, 1, 20, 0}, {5, 1, 20, 0}), 2}};
+
+}  // namespace
+
+void RoundEndStateView::OnCreated() {
+    for (const Praise& praise : kPraises) PlayOnEvent(praise.audioEvent, praise.audio);
+    PlayOnEvent("OnAnimationPlayIntroAudio", SFX_ui_summary_drop);
+    PlayOnEvent("OnAnimationPlayOutroAudio", SFX_ui_summary_rise);
+    PlayOnEvent("OnAnimationPlayPointsBlockerLockdownAudio", SFX_powerups_points_blocker_02_lockdown);
+    Expose("OnPointsBlockerAnimationReachesRoundPoints",
+           [this] { StartRoutine(PointsCountDownCouroutine(roundPoints)); });
+    Expose("OnAnimationPlayPointsBlockerEndAudio", [this] {
+        AudioManager::Play(SFX_powerups_generic_complete);
+        if (!_isCountingDown) continueButton->SetInteractable(true);
+    });
+}
+
+void RoundEndStateView::Initialize() {
+    UIView::Initialize();
+    Observe(HeartsGameEvents::OnGameInitialized, &RoundEndStateView::OnGameInitialized);
+    Observe(HeartsGameEvents::OnRoundStartCheck, &RoundEndStateView::OnRoundStart);
+    Observe(HeartsGameEvents::SpadeQueenTakeEvent, &RoundEndStateView::OnSpadeQueenTake);
+    Observe(HeartsGameEvents::RoundEndEvent, &RoundEndStateView::OnRoundEnd);
+    Observe(HeartsGameEvents::OnRoundOverCheck, &RoundEndStateView::OnRoundOverCheck);
+    Observe(HeartsGameEvents::OnPlayerRoundScoreReset, &RoundEndStateView::OnPlayerRoundScoreSet);
+    Observe(HeartsGameEvents::OnPlayerRoundScoreAdded, &RoundEndStateView::OnPlayerRoundScoreUpdated);
+    Observe(HeartsGameEvents::OnPlayerGameScoreAdded, &RoundEndStateView::OnPlayerGameScoreUpdated);
+    continueButton->onClick.Add(this, &RoundEndStateView::OnContinueButtonClicked);
+
+    const auto& players = GameInstanceManager::Instance()->LastRequestedGame()->HeartsDataModel().Players();
+    const Ref<GameHeartsManager> table = GameHeartsManager::Instance();
+    const SaveManager& save = SaveManager::Current();
+    for (int seat = 0; seat < kSeats; ++seat) {
+        playerStats[seat]->SetPlayerName(players.at(seat).DisplayName());
+        avatars[seat]->sprite = table->avatars.at(seat);
+        frames[seat]->sprite = table->backFrame.at(seat);
+        if (save.GetIsRoundLoadStateAndHaveSaveGame() && save.GetPlayerContainerById(seat).takedQueenSpades)
+            ShowSpade(seat);
+    }
+    AdManager::PrepareInterstitialBetweenAds("Round State View Init");
+}
+
+void RoundEndStateView::OnGameInitialized(Sender, const HeartsGameInitializedEventArgs& args) {
+    for (const auto& row : playerStats) row->SetTotalGameScore(args.Game->Model().GameEndScore());
+}
+
+void RoundEndStateView::OnRoundStart(Sender, const RoundStartUICheckEventArgs& args) {
+    titleText->SetText(Format("ROUND {0}", args.RoundNumber));
+}
+
+void RoundEndStateView::OnRoundEnd(Sender, const RoundEndEventArgs& args) {
+    for (int seat = 0; seat < kSeats; ++seat) {
+        playerStats[seat]->SetPlayerGameScore(args.GamePoints.at(seat));
+        playerStats[seat]->SetPlayerRoundScore(args.RoundPoints.at(seat), true);
+    }
+    SetPlacements(args.Placements);
+    roundPoints = args.RoundPoints[kHuman];
+}
+
+void RoundEndStateView::OnRoundOverCheck(Sender, const RoundOverEventArgs& args) {
+    args.ShouldShowRoundOverUI ? AdvanceToGroup(eUIViewGroup::RoundEnd) : RemoveGroup(eUIViewGroup::RoundEnd);
+}
+
+void RoundEndStateView::OnPlayerRoundScoreSet(Sender, const RoundScoreSetEventArgs& args) {
+    if (args.Points != 0) playerStats.at(args.PlayerID)->SetPlayerRoundScore(args.Points, true);
+}
+
+void RoundEndStateView::OnPlayerRoundScoreUpdated(Sender, const RoundScoreAddedEventArgs& args) {
+    playerStats.at(args.PlayerID)->SetPlayerRoundScore(args.Total, true);
+}
+
+void RoundEndStateView::OnPlayerGameScoreUpdated(Sender, const GameScoreUpdatedEventArgs& args) {
+    if (!_isCountingDown) playerStats.at(args.PlayerID)->SetPlayerGameScore(args.Total);
+}
+
+// A trick can be taken back, so the queen may change hands.
+void RoundEndStateView::ShowSpade(int seat) {
+    for (const auto& row : playerStats) {
+        row->showSpades = row->PlayerID == seat;
+        row->GetSpadeOnUI()->Object().SetActive(row->showSpades);
+        row->GetSpadeOnUI()->Object().SetScale(1);
+    }
+}
+
+void RoundEndStateView::SetPlacements(const std::vector<PlacementInfo>& placements) {
+    for (int seat = 0; seat < kSeats; ++seat) {
+        playerStats[seat]->DisableCrowns();
+        playerStats[seat]->Placement = placements.at(seat).Placement;
+        placeTexts[seat]->SetText("");
+    }
+}
+
+Routine RoundEndStateView::OnEnter(StateMachineCommandArgs args) {
+    ShowHelpArrow(false);
+    if (IsTutorialGame()) Timers::After(this, 2, [this] { ShowHelpArrow(true); });
+    SendFtueStep(FtueStatisticEventNameHolder::SourceRoundOver);
+
+    Game().SetCurrentTrick(0);
+    SaveManager& save = SaveManager::Current();
+    save.SaveAsOne([&] {
+        save.SetTrick(0);
+        save.SetRound(Game().CurrentRound() + 1);
+    });
+
+    if (roundPoints == 0) {
+        AnimationManager::Instance()->GetPerfectRoundAnimation()->AnimationShow(Bind(this, &RoundEndStateView::PopIn));
+    } else {
+        PopIn();
+    }
+    AudioManager::SetCurrentSnapshot(AudioManager::Settings().gameScoreboardSnapshot);
+    AdManager::DestroyBanner();
+
+    // The praise is stamped on a board that can be seen.
+    while (!_isOpen) co_await NextFrame{};
+    co_await UIView::OnEnter(args);
+}
+
+void RoundEndStateView::PopIn() {
+    _isOpen = true;
+    AnimationManager::OpenModalsInCenter(canvasGroups);
+    FirstGameFunelTracker::SeeRoundResults();
+    SetFadeBackImage(true, false);
+    Timers::After(this, 0.5f, Bind(this, &RoundEndStateView::OnRoundEndMoveInAnimationEnd));
+}
+
+Routine RoundEndStateView::MoveIn() {
+    if (isMovedIn) co_return;
+    ResetAndSetAnimatorTrigger(ChoosePraise());
+    co_await WaitOnAnimations(true);
+}
+
+std::string RoundEndStateView::ChoosePraise() {
+    const ReinforcementMessageData* message = ReinforcementData::Load().PraiseFor(roundPoints);
+    positiveReinforcementImage->Object().SetActive(message != nullptr);
+    if (!message) return MoveInAnimatorTrigger;
+
+    const Praise& praise = kPraises[static_cast<int>(message->MessageType())];
+    positiveReinforcementImage->sprite = message->MessageSprite();
+    positiveReinforcementImage->SetNativeSize();
+    positiveReinforcementText->SetText(praise.text);
+    positiveReinforcementText->Object().SetAnchoredPosition(praise.blank);
+    return praise.trigger;
+}
+
+void RoundEndStateView::OnRoundEndMoveInAnimationEnd() {
+    ArrangeLeaderboard();
+    continueButton->SetEnabled(true);
+    if (GameInstanceManager::IsActiveGameFirstGame() && Game().CurrentRound() == 1)
+        continueTutorialFingerTime = Clock::GameTime() + continueTutorialFingerDelay;
+}
+
+void RoundEndStateView::OnUpdate(float) {
+    if (!continueTutorialFingerTime || Clock::GameTime() < *continueTutorialFingerTime) return;
+    continueTutorialFingerTime.reset();
+    Post(UIEvents::OnSetTutorialFingerPosition, {continueButton->Object().AnchoredPosition(), {}});
+}
+
+void RoundEndStateView::ArrangeLeaderboard() {
+    ReorderPlayerStats();
+    for (int i = 0; i < kSeats; ++i) {
+        PlayerStatsView& row = *orderedStats[i];
+        TransformInterpolator& move = *row.TransformInterpolator();
+        move.SetStart(row.RectTransform());
+        move.SetStops({slots[i]});
+        move.Play();
+        row.SetCrown();
+
+        Label& place = *placeTexts[row.PlayerID];
+        place.SetText(std::to_string(row.Placement + 1));
+        place.color = row.Placement == 0 ? house::color::OnPaper : house::color::OnPaperSoft;
+        for (const Ref<SceneObject>& honour : {Ref(place.Object()), row.firstPlaceCrown, row.secondPlaceCrown})
+            Pop(*honour);
+    }
+    // The rows aim at points on the screen, which are off if the board or the window has changed size since.
+    Timers::After(this, totalDuration, Bind(this, &RoundEndStateView::SnapRows), TimeBase::Game);
+}
+
+void RoundEndStateView::ReorderPlayerStats() {
+    const int before = GetLocalPlayerOrderedStatsPosition();
+    std::ranges::sort(orderedStats, {}, [](const auto& row) { return std::pair(row->Placement, row->PlayerID); });
+    const int after = GetLocalPlayerOrderedStatsPosition();
+    if (after < before) AudioManager::Play(SFX_gameplay_post_round_ranking_up);
+    if (after > before) AudioManager::Play(SFX_gameplay_post_round_ranking_down);
+}
+
+int RoundEndStateView::GetLocalPlayerOrderedStatsPosition() const {
+    return static_cast<int>(std::ranges::find(orderedStats, playerStats[kHuman]) - orderedStats.begin());
+}
+
+void RoundEndStateView::SnapRows() {
+    for (const auto& row : playerStats) row->TransformInterpolator()->SnapToDestination();
+}
+
+void RoundEndStateView::OnContinueButtonClicked() {
+    if (!UserActionManager::IsUIInputAllowed()) return;
+    continueButton->SetEnabled(false);
+    GameHeartsManager::Instance()->roundAndGameTimer.SetRoundTime(0);
+    if (Game().CurrentRound() == 1) FtueAnalytics::Send_round_1_dialog_dismiss();
+    if (Game().CurrentRound() == 2) FtueAnalytics::Send_round_2_dialog_dismiss();
+    SoundManager::PlaySound("GeneralUiClick");
+
+    const auto afterAd = [this](bool displayed) {
+        RoundStartAfterContinueButtonPress();
+        if (displayed) AdManager::PrepareInterstitial(false);
+    };
+    AdManager::ShowInterstitialAd(Bind(this, afterAd), InterstitialPlacements::RoundOver, false);
+}
+
+void RoundEndStateView::RoundStartAfterContinueButtonPress() {
+    if (!std::exchange(_isOpen, false)) return;
+    GameHeartsManager::Instance()->SetFadeBackImage(true, false);
+    for (const auto& row : playerStats) row->DisableSpades();
+    SetFadeBackImage(false, false);
+    AnimationManager::CloseModalsInCenter(Bind(this, &RoundEndStateView::OnBoardClosed), canvasGroups);
+}
+
+void RoundEndStateView::OnBoardClosed() {
+    FirstGameFunelTracker::CloseRoundResults();
+    SnapRows();
+    positiveReinforcementImage->Object().SetActive(false);
+    if (GameInstanceManager::IsActiveGameFirstGame()) {
+        Post(UIEvents::OnSetTutorialFingerVisible, {false});
+        continueTutorialFingerTime.reset();
+    }
+    RemoveGroup(eUIViewGroup::RoundEnd);
+}
+
+Routine RoundEndStateView::OnExit(StateMachineCommandArgs args) {
+    HumanHand2D().PrepareHandForPassing();
+    AudioManager::SetCurrentSnapshot(AudioManager::Settings().gamePlayingSnapshot);
+    AdManager::InvokeBanner();
+    co_await UIView::OnExit(args);
+}
+
+void RoundEndStateView::OnMoveOutExit() {
+    UIView::OnMoveOutExit();
+    Post(HeartsGameEvents::OnRoundEndContinue);
+}
+
+void RoundEndStateView::UpdatePointsAfterPointBlocker() {
+    continueButton->SetInteractable(false);
+    ResetAndSetAnimatorTrigger("UsePointsBlocker");
+}
+
+Routine RoundEndStateView::PointsCountDownCouroutine(int from) {
+    std::vector<int> totals = Game().GetPlayerGamePoints();
+    Game().AddCommandGroup(BlockPointsCommand(from));
+    _isCountingDown = true;
+    for (int left = from - 1; left >= 0; --left) {
+        playerStats[kHuman]->SetPlayerRoundScore(left, true);
+        playerStats[kHuman]->SetPlayerGameScore(--totals[kHuman]);
+        co_await Seconds{totalCountdownTime / static_cast<float>(from)};
+    }
+    _isCountingDown = false;
+    SetPlacements(HeartsGame::GetPlacements(totals));
+    ArrangeLeaderboard();
+    // On slow frames the count outlasts its animation.
+    if (!animator->IsIn("UsePointsBlocker")) continueButton->SetInteractable(true);
+}
+
+void RoundEndStateView::ShowSample(const std::vector<int>& points, const std::vector<int>& totals) {
+    constexpr const char* kNames[] = {"You", "Barnaby", "Clementine", "Otto"};
+    constexpr const char* kAvatars[] = {"avatar_fox", "avatar_owl", "avatar_hare", "avatar_badger"};
+    UIView::Initialize();
+    for (int seat = 0; seat < kSeats; ++seat) {
+        playerStats[seat]->SetPlayerName(kNames[seat]);
+        playerStats[seat]->SetTotalGameScore(std::ranges::max(totals) < 50 ? 50 : 150);
+        avatars[seat]->sprite = kAvatars[seat];
+    }
+    OnRoundStart(this, {true, 3});
+    OnRoundEnd(this, {points, totals, HeartsGame::GetPlacements(totals)});
+    ShowSpade(2);
+    PopIn();
+    StartRoutine(MoveIn());
+}
+
+void RoundEndStateView::Build(SceneObject& root) {
+    using namespace house;
+    auto& view = root.Add<RoundEndStateView>();
+    view.MakeScreenAtDepth(kDepth);
+    view.backFadeImg = AddFade(root);
+    view.backFadeImg->color = Color::Clear();
+
+    SceneObject& holder = AddShrinkingBox(root, kBoard + Vec2(260, 260));
+    SceneObject& panel = AddLacePanel(AddBox(holder, "Place", {{}, {0, 14}}), {kBoard}).Object();
+    view.canvasGroups = {panel.Add<CanvasGroup>()};
+    panel.SetActive(false);
+    view.titleText = AddRibbon(panel, "", {{660, 128}, {0, -10}, anchor::Top});
+    AddText(panel, "THIS ROUND", type::Caption(), {{240, 40}, {800, -114}, anchor::TopLeft});
+    AddText(panel, "TOTAL", type::Caption(), {{200, 40}, {1048, -114}, anchor::TopLeft});
+    // The human's row comes last, and so passes over the others.
+    for (int seat = kSeats - 1; seat >= 0; --seat) view.AddRow(panel, seat);
+    view.orderedStats = view.playerStats;
+
+    view.continueButton = AddButton(panel, ButtonKind::Go, "CONTINUE", {{500, 130}, {0, -2}, anchor::Bottom}).Silent();
+    view.continueButton->SetEnabled(false);
+    view.AddHelpArrow(view.continueButton->Object());
+
+    SceneObject& corner = AddBox(panel, "Praise", {{}, {-72, 8}, anchor::TopRight});
+    corner.SetAngle(-10);
+    corner.SetScale(0.66f);
+    view.positiveReinforcementImage = AddPicture(corner, "praise_good", {});
+    view.positiveReinforcementText =
+        AddText(view.positiveReinforcementImage->Object(), "", type::Title(70).Colored(color::OnGold), {{304, 80}});
+
+    const Box overHeart{{112, 112}, {kHeartX, 0}, anchor::Left};
+    view.AddMotion(AddPicture(view.playerStats[kHuman]->Object(), "powerup_points_blocker_icon", overHeart).Object());
+}
+
+void RoundEndStateView::AddRow(SceneObject& panel, int seat) {
+    using namespace house;
+    const Box slot{kRow, {0, -kFirstRow - kRow.y / 2 - static_cast<float>(seat) * (kRow.y + kRowGap)}, anchor::Top};
+    slots[seat] = AddBox(panel, "Slot", slot);
+    SceneObject& row = house::AddRow(panel, slot, seat == kHuman).Object();
+    const auto around = [](float x, Vec2 size) { return Box{size, {x, 0}, anchor::Left}; };
+    const auto between = [&](float left, float right) { return around((left + right) / 2, {right - left, 100}); };
+
+    auto& stats = row.Add<PlayerStatsView>();
+    playerStats[seat] = stats;
+    stats.PlayerID = seat;
+    placeTexts[seat] = AddText(row, "", type::Number(), between(22, 102));
+
+    const Avatar avatar = AddAvatar(row, {{98, 98}, {172, -3}, anchor::Left});
+    avatars[seat] = avatar.picture;
+    frames[seat] = avatar.frame;
+    const auto addCrown = [&](Sprite crown) -> SceneObject& {
+        SceneObject& object = AddPicture(avatar.object, crown, {{66, 55}, {-35, 47}}).Object();
+        object.SetAngle(18);
+        return object;
+    };
+    stats.firstPlaceCrown = addCrown("crown_gold");
+    stats.secondPlaceCrown = addCrown("crown_silver");
+    stats.playerNameLabel = AddText(row, "", type::Name().Aligned(anchor::Left), between(254, 600));
+
+    const TextStyle points = type::Number(66).Colored(color::RedOnPaper).Aligned(anchor::Left);
+    stats.spadeOnUI = AddPicture(row, "spade_token", around(642, {58, 58}));
+    AddPicture(row, "heart_token", around(kHeartX, {74, 74}));
+    AddText(row, "+", points, between(758, 810));
+    stats.roundPointsLabel = AddText(row, "0", points, between(794, 890));
+    stats.gamePointsLabel = AddText(row, "0", type::Number().Aligned(anchor::Right), between(890, kSlashX - 10));
+    stats.gameTotalScoreText = AddText(row, "", type::Number(46).Colored(color::OnPaperSoft).Aligned(anchor::Left),
+                                       {{100, 60}, {kSlashX + 42, -9}, anchor::Left});
+
+    auto& move = row.Add<TransformInterpolator>();
+    move.startOnEnable = false;
+    move.SetDurations(totalDuration, 0, {1});
+    move.SetPositionCurves(boardRearrangingCurves);
+    stats.transformInterpolator = move;
+}
+
+void RoundEndStateView::AddMotion(SceneObject& shield) {
+    constexpr float kStampAt = 0.45f;
+    SceneObject& sticker = positiveReinforcementImage->Object();
+    sticker.SetActive(false);
+    const Clip intro = Clip().Alpha(sticker, Curve::Constant(0)).Event(0, "OnAnimationPlayIntroAudio");
+    AnimateWith(intro, Clip().Event(0, "OnAnimationPlayOutroAudio").Lasting(0.25f));
+
+    for (const Praise& praise : kPraises) {
+        Clip stamp = intro;
+        stamp.Scale(sticker, {{kStampAt, 1.6f}, {kStampAt + 0.32f, 1, Ease::OutBack}})
+            .Alpha(sticker, {{kStampAt, 0}, {kStampAt + 0.1f, 1}})
+            .Event(kStampAt, praise.audioEvent);
+        animator->AddState(praise.trigger, stamp).Then("Shown").Add<UIViewStateBehaviour>(UIViewAnimationType::MoveIn);
+        animator->Go(Animator::AnyState, praise.trigger).On(praise.trigger);
+    }
+
+    constexpr float kLanded = 0.32f, kCounted = kLanded + totalCountdownTime + totalDuration;
+    shield.Add<CanvasGroup>().alpha = 0;
+    Clip block = StampIn(shield);
+    block.Alpha(shield, {{0, 0}, {0.1f, 1}, {kCounted, 1}, {kCounted + 0.2f, 0}})
+        .Event(kLanded, "OnAnimationPlayPointsBlockerLockdownAudio")
+        .Event(kLanded, "OnPointsBlockerAnimationReachesRoundPoints")
+        .Event(kCounted + 0.2f, "OnAnimationPlayPointsBlockerEndAudio");
+    animator->AddState("UsePointsBlocker", block).Then("Shown");
+    animator->Go("Shown", "UsePointsBlocker").On("UsePointsBlocker");
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <array>
+
+#include "engine/ui/label.h"
+#include "foundation/audio/audio_clip_data.h"
+#include "foundation/util/transition_curves.h"
+#include "round/screens/round_screen_view.h"
+
+class PlayerStatsView;
+
+// The score board after every round but the last. Its rows open in the order of the round before, then move to their
+// new places; the next round begins when it has gone.
+class RoundEndStateView : public RoundScreenView {
+public:
+    static inline Global<bool> IsActive;
+
+    static void Build(SceneObject& root);
+
+    void OnCreated() override;
+    void OnActivated() override { IsActive = true; }
+    void OnDeactivated() override { IsActive = false; }
+
+    void Initialize() override;
+    bool NeedSortOrder() const override { return false; }
+    Routine OnEnter(StateMachineCommandArgs args) override;
+    void OnUpdate(float deltaTime) override;
+    Routine OnExit(StateMachineCommandArgs args) override;
+
+    // For a points blocker that has been spent: takes the human's round points off the board and out of the game.
+    // The board can't be left meanwhile.
+    void UpdatePointsAfterPointBlocker();
+
+    // The board with made-up players and these scores, without a game.
+    void ShowSample(const std::vector<int>& points, const std::vector<int>& totals);
+
+protected:
+    Routine MoveIn() override;
+    void OnMoveOutExit() override;
+
+private:
+    static constexpr int kSeats = 4;
+    static constexpr float totalDuration = 0.5f;  // of a row's move
+    static constexpr float continueTutorialFingerDelay = 1, totalCountdownTime = 1;
+
+    void AddRow(SceneObject& panel, int seat);
+    void AddMotion(SceneObject& shield);
+
+    void OnGameInitialized(Sender, const HeartsGameInitializedEventArgs& args);
+    void OnRoundStart(Sender, const RoundStartUICheckEventArgs& args);
+    void OnSpadeQueenTake(Sender, const SpadeQueenEventArgs& args) { ShowSpade(args.TrickWinner); }
+    void OnRoundEnd(Sender, const RoundEndEventArgs& args);
+    void OnRoundOverCheck(Sender, const RoundOverEventArgs& args);
+    void OnPlayerRoundScoreSet(Sender, const RoundScoreSetEventArgs& args);
+    void OnPlayerRoundScoreUpdated(Sender, const RoundScoreAddedEventArgs& args);
+    void OnPlayerGameScoreUpdated(Sender, const GameScoreUpdatedEventArgs& args);
+
+    void ShowSpade(int seat);
+    void SetPlacements(const std::vector<PlacementInfo>& placements);
+    void PopIn();
+    std::string ChoosePraise();  // the trigger that goes with it
+    void OnRoundEndMoveInAnimationEnd();
+    void ArrangeLeaderboard();
+    void ReorderPlayerStats();
+    int GetLocalPlayerOrderedStatsPosition() const;
+    void SnapRows();
+
+    void OnContinueButtonClicked();
+    void RoundStartAfterContinueButtonPress();
+    void OnBoardClosed();
+
+    Routine PointsCountDownCouroutine(int from);
+
+    Ref<Label> titleText;
+    std::array<Ref<SceneObject>, kSeats> slots;                          // top first
+    std::array<Ref<PlayerStatsView>, kSeats> playerStats, orderedStats;  // by seat; top first
+    std::array<Ref<Label>, kSeats> placeTexts;                           // by seat, as are the next two
+    std::array<Ref<Image>, kSeats> avatars, frames;
+    Ref<Button> continueButton;  // enabled from the rows' move until its first tap
+    Ref<Image> positiveReinforcementImage;
+    Ref<Label> positiveReinforcementText;
+    std::vector<Ref<CanvasGroup>> canvasGroups;
+    TransitionCurves boardRearrangingCurves{Curve::Along(Ease::InOutCubic), Curve::Along(Ease::InOutCubic),
+                                            Curve::Along(Ease::InOutCubic)};
+
+    int roundPoints = 0;  // the human's
+    bool _isOpen = false, _isCountingDown = false;
+    std::optional<double> continueTutorialFingerTime;
+};
