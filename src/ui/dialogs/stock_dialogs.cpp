@@ -50,7 +50,7 @@ void ConfirmationCanvas::ShowConfirmationLogoutAccData(Callback ok, Callback can
 }
 
 void ConfirmationCanvas::ShowConfirmationCloseAppDialog(Callback ok, Callback cancel, Callback close) {
-    Show({"QUIT", "Are you sure you want to quit Hearts?", "OK", "moon_big", false}, std::move(ok), std::move(cancel),
+    Show({"QUIT", "Are you sure you want to quit Hearts?", "OK", "logo", false}, std::move(ok), std::move(cancel),
          std::move(close));
 }
 

@@ -86,11 +86,10 @@ void NavbarStateView::Build(SceneObject& root) {
     auto& view = AddFadingView<NavbarStateView>(root);
     SceneObject& bar = AddSafeArea(root);
     const auto add = [&bar](Sprite symbol, float x) -> StockButton& {
-        const Box box{{96, 96}, {x, -76}, x > 0 ? anchor::TopLeft : anchor::TopRight};
-        return AddSymbolButton(bar, ButtonKind::Night, symbol, box).Silent();
+        return AddSymbolButton(bar, ButtonKind::Night, symbol, {{96, 96}, {x, -76}, anchor::TopRight}).Silent();
     };
-    view.collectionButton = add("star_full", 76);
-    view.dailyGoalsButton = add("trophy_small", 188);
+    view.collectionButton = add("star_full", -300);
+    view.dailyGoalsButton = add("trophy_small", -188);
     view.settingsButton = add("gear", -76);
     view.dailyGoalsNotificationText = AddBadge(view.dailyGoalsButton->Object(), "");
     view.dailyGoalsNotificationBadge = view.dailyGoalsNotificationText->Object().Parent();

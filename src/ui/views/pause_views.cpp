@@ -72,7 +72,7 @@ void PauseButtonStateView::OnPauseButtonClicked() {
 void PauseMenuStateView::Build(SceneObject& root) {
     auto& view = root.Add<PauseMenuStateView>();
     SceneObject& panel = view.BuildPanel("PAUSED", {920, 460});
-    AddPicture(panel, "moon_big", {{250, 250}, {0, 8}});
+    AddPicture(panel, "hourglass", {{250, 250}, {0, 8}});
     view.cancelButton = ButtonRow(panel).Primary("RESUME").Silent();
     view.DrawAtDepth(20);  // over the whole table, under all dialogs
 }
