@@ -225,12 +225,15 @@ TEST_F(CompetentProfile, HandlesTheQueenAtEveryDifficulty) {
             {"QS JS 2S", "5S KS", "QS"},
             {"QS 9S", "5S 6S 7S", "9S"},
             {"AS KS 2S", "5S QS 7S", "2S"},
+            {"3D AD 2H 3H 4H 2C 3C 4C 2S 3S", "9D QS 7D", "3D"},
+            {"3D AD 2H 3H 4H 2C 3C 4C 2S 3S", "KD QS 7D", "3D"},
             {"QS AD", "", "AD"}},
            {0, 1, 6, 12, 99});
 }
 
 TEST_F(CompetentProfile, DucksShedsAndWatchesForTheMoon) {
     Expect({{"2H 8H KH 5D", "9H 3H", "8H", {1, 0, 2, 0}},
+            {"3H AH 2D 3D 4D 5D 2C 3C 2S 3S", "9H 8H 7H", "3H", {1, 0, 2, 0}},
             {"3D 9D AD 5C 6C", "10D", "9D", {1, 0, 2, 0}},
             {"AS 3S 5D 6D 7D 2H 3H 4H", "5S 6S 7S", "AS"},
             {"AS 3S 5D 6D 7D 2H 3H 4H", "5S", "3S"},
