@@ -1,7 +1,7 @@
 #include "ui/views/menu_views.h"
 
+#include "analytics/system_info_manager.h"
 #include "engine/motion/stock_motion.h"
-#include "engine/system/system.h"
 #include "engine/ui/layout.h"
 #include "foundation/audio/audio_manager.h"
 #include "game/rules/background_data.h"
@@ -152,7 +152,7 @@ void SettingsMenuStateView::Initialize() {
     cancelButton->onClick.Add(this, &SettingsMenuStateView::OnCancelButtonClicked);
     sfxButton->onClick.Add(this, &SettingsMenuStateView::OnSFXButtonClicked);
     musicButton->onClick.Add(this, &SettingsMenuStateView::OnMusicButtonClicked);
-    versionText->SetText(System::GameVersion());
+    versionText->SetText(Ombrix::SystemInfoManager::BundleVersion());
 }
 
 void SettingsMenuStateView::Uninitialize() {

@@ -1,6 +1,6 @@
 #include "ui/widgets/labels.h"
 
-#include "engine/system/system.h"
+#include "analytics/system_info_manager.h"
 #include "engine/ui/label.h"
 
 void CountdownTimer::SetTimeRemaining(Duration remaining) {
@@ -26,7 +26,9 @@ std::string CountdownTimer::TextFor(std::int64_t seconds) const {
 
 void CoinRewardLabel::SetAmount(std::int64_t amount) { coinLabel->SetText(std::to_string(amount)); }
 
-std::string BundleVersionLabel::GetVersion() const { return "VERSION: " + versionPrefixText + System::GameVersion(); }
+std::string BundleVersionLabel::GetVersion() const {
+    return "VERSION: " + versionPrefixText + Ombrix::SystemInfoManager::BundleVersion();
+}
 
 void BundleVersionLabel::OnFirstFrame() {
     if (const auto label = Object().Get<Label>()) label->SetText(GetVersion());

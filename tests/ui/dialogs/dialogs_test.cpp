@@ -1,5 +1,6 @@
 #include "backend/facebook_manager.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/core/provider_manager.h"
 #include "foundation/core/window_manager.h"
 #include "lobby/lobby_presenter.h"
 #include "stage/stage.h"
@@ -7,6 +8,7 @@
 #include "ui/dialogs/choice_dialogs.h"
 #include "ui/dialogs/delete_canvas.h"
 #include "ui/dialogs/stock_dialogs.h"
+#include "ui/dialogs/unlock_dialog.h"
 #include "ui/house/house.h"
 #include "ui/widgets/activity_overlay.h"
 #include "ui/widgets/android_back_button.h"
@@ -238,6 +240,26 @@ TEST_F(DialogTest, TheReviewDialogReportsOneResultUnlessItIsBackedOutOf) {
     Back();
     Back();
     EXPECT_THAT(Settled(), ElementsAre("screen"));
+}
+
+TEST_F(DialogTest, EveryFeatureIsUnlockedAsItIsAnnouncedAndTheHandlerAlwaysRuns) {
+    struct : UnlockManager {
+        void UnlockItemByUnlockType(UnlockType type) override { unlocked = type; }
+        UnlockType unlocked{};
+    } manager;
+    ProviderManager::RegisterManager<IUnlockManager>(&manager);
+    for (const UnlockType type : {UnlockType::DailyGoal, UnlockType::ReDeal, UnlockType::PointBlocker}) {
+        UnlockDialog::Show(type, Note("closed"));
+        EXPECT_EQ(manager.unlocked, type);
+        EXPECT_TRUE(SceneObject::Find<UnlockDialog>() &&
+                    Templates::Has(SceneObject::Find<UnlockDialog>()->unlockItemTemplate));
+        Tap("GREAT!");
+        EXPECT_THAT(Settled(), ElementsAre("closed"));
+    }
+    UnlockDialog::Show(true, Note("skipped"));
+    UnlockDialog::Show(UnlockType::None, Note("no row"));
+    EXPECT_THAT(Settled(), ElementsAre("no row", "skipped"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("no row for None")));
 }
 
 class BareDialog : public PresentableCanvas {
