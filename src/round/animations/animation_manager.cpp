@@ -1,13 +1,16 @@
 #include "round/animations/animation_manager.h"
 
 #include "engine/motion/tween.h"
+#include "round/animations/hearts_2d_broken_animation.h"
 #include "round/animations/perfect_round_animation.h"
+#include "round/animations/spades_animation_on_card_2d.h"
+#include "table/game_hearts_manager.h"
+#include "table/view2d/card_2d.h"
 #include "ui/house/pieces.h"
 
 namespace {
 
 constexpr float kClosedScale = 0.85f;
-constexpr int kEffectsOrder = 9;  // over the seats and the raised hand, under every dialog
 
 // Sits on a modal panel, and is the target of its pops.
 struct ModalPops : Component {
@@ -32,7 +35,9 @@ AnimationManager& AnimationManager::Create(SceneObject& parent) {
     const auto build = [](SceneObject& root) {
         auto& hub = root.Add<AnimationManager>();
         SceneObject& effects = root.AddChild("TableEffects");
-        house::MakeScreen(effects, kEffectsOrder);
+        house::MakeScreen(effects, EffectsOrder);
+        hub.spadesAnimationOnCard2D = SpadesAnimationOnCard2D::Create(effects);
+        hub.hearts2DBrokenAnimation = Hearts2DBrokenAnimation::Create(effects);
         hub.perfectRoundAnimation = PerfectRoundAnimation::Create(effects);
     };
     return *SceneObject::Build("AnimationManager", parent, build).Get<AnimationManager>();
@@ -73,9 +78,29 @@ void AnimationManager::CloseModalsInCenter(Callback closed, const Groups& groups
 }
 
 void AnimationManager::OnActivated() {
+    if (spadesAnimationOnCard2D) spadesAnimationOnCard2D->Initialize();
     if (perfectRoundAnimation) perfectRoundAnimation->Initialize();
 }
 
-void AnimationManager::OnDeactivated() {}
+void AnimationManager::OnDeactivated() {
+    if (spadesAnimationOnCard2D) spadesAnimationOnCard2D->Uninitialize();
+}
 
-bool AnimationManager::HaveRunAnimation() const { return testStop; }
+bool AnimationManager::HaveRunAnimation() const {
+    return (spadesAnimationOnCard2D && spadesAnimationOnCard2D->isRun) || testStop ||
+           (hearts2DBrokenAnimation && hearts2DBrokenAnimation->isRun);
+}
+
+void AnimationManager::ShowSpadesAnimationOnCard2D(std::string_view cardId) {
+    const auto table = GameHeartsManager::Instance();
+    const auto card = table ? table->GetCard2dByID(cardId) : nullptr;
+    if (card && spadesAnimationOnCard2D) spadesAnimationOnCard2D->ShowAnimation(card->Object());
+}
+
+void AnimationManager::ShowHearts2DBrokenAnimation() {
+    if (hearts2DBrokenAnimation) hearts2DBrokenAnimation->ShowAnim();
+}
+
+void AnimationManager::SetGameScoreStateView(Ref<GameScoreStateView> view) {
+    if (spadesAnimationOnCard2D) spadesAnimationOnCard2D->gameScoreStateView = std::move(view);
+}

@@ -15,6 +15,7 @@ struct PlayerScoreInfo;
 class AnimationManager : public Singleton<AnimationManager> {
 public:
     using Groups = std::vector<Ref<CanvasGroup>>;
+    static constexpr int EffectsOrder = 9;  // over the seats and the raised hand, under every dialog
 
     // The hub with all its animations, on canvases of their own.
     static AnimationManager& Create(SceneObject& parent);

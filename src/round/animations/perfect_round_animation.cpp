@@ -32,6 +32,15 @@ void BuildPerfectRound(SceneObject& root, Ref<Image>& star, Ref<CanvasGroup>& te
     AddRibbon(praise, "PERFECT ROUND", {{840, 128}, {0, -160}});
 }
 
+const house::Sample sample(
+    "table/perfect_round",
+    [](SceneObject& canvas) {
+        auto& animation = PerfectRoundAnimation::Create(canvas);
+        animation.Initialize();
+        animation.AnimationShow({});
+    },
+    1.7f);
+
 }  // namespace
 
 void SmallStarPerfectRound::Setup() {
