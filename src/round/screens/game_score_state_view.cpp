@@ -17,6 +17,7 @@
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
 #include "table/hearts_game_events.h"
+#include "table/safe_area_controller.h"
 #include "ui/house/house.h"
 
 using Bus = Hearts::NotificationManager;
@@ -24,6 +25,8 @@ using Bus = Hearts::NotificationManager;
 namespace {
 
 constexpr int kLiftedDepth = 5;  // over the cards
+// The side seats, from the points that they hang on.
+constexpr Vec2 kLeftAtRest{380, 450}, kRightAtRest{-380, -330}, kClearOfNotch{120, 0};
 
 // The seat that the table is waiting for, or -1. The game's own index moves on after a trick's last card, too.
 int SeatOnTurn() {
@@ -74,11 +77,11 @@ void GameScoreStateView::Build(SceneObject& root) {
 
     SceneObject& panel = AddBox(canvas.Object(), "Panel");
     view.canvasGroup = panel.Add<CanvasGroup>();
-    SceneObject& area = AddSafeArea(panel);
-    view._seats = {TableSeat::Create(area, {140, 344}, anchor::BottomLeft),
-                   TableSeat::Create(AddBox(area, "Left", {{}, {-190, -806}, anchor::TopLeft}), {380, 450}, {}),
+    SceneObject& area = AddSideArea(panel);
+    view._seats = {TableSeat::Create(AddSafeArea(panel), {134, 344}, anchor::BottomLeft),
+                   TableSeat::Create(AddBox(area, "Left", {{}, {-190, -806}, anchor::TopLeft}), kLeftAtRest, {}),
                    TableSeat::Create(panel, {0, -92}, anchor::Top),
-                   TableSeat::Create(AddBox(area, "Right", {{}, {190, -26}, anchor::TopRight}), {-380, -330}, {})};
+                   TableSeat::Create(AddBox(area, "Right", {{}, {190, -26}, anchor::TopRight}), kRightAtRest, {})};
 
     SceneObject& effects = MakeScreen(root.AddChild("Effects"), AnimationManager::EffectsOrder).Object();
     std::vector<Ref<SceneObject>> tokens;
@@ -101,6 +104,10 @@ void GameScoreStateView::Initialize() {
 
     SeatPlayers();
     if (const auto hub = AnimationManager::Instance()) hub->SetGameScoreStateView(this);
+    if (const Ref<SafeAreaController> safeArea = *SafeAreaController::inst) {
+        safeArea->actionTypeSafeArea.Add(this, &Self::OnSafeAreaChanged);
+        safeArea->HardUpdate();
+    }
 }
 
 void GameScoreStateView::Uninitialize() {
@@ -220,6 +227,18 @@ void GameScoreStateView::OnHeartsBroken(Sender, const HeartsBrokenEventArgs&) {
 
 void GameScoreStateView::OnAnimationPlayHeartsBrokenAudio() {
     AudioManager::Play(AudioClipData::Of(eAudioTypes::SFX_gameplay_hearts_broken));
+}
+
+void GameScoreStateView::OnSafeAreaChanged(TypeSafeArea type) {
+    ClearAllTween();
+    if (type == TypeSafeArea::none) return;
+    const bool notchIsLeft = type == TypeSafeArea::right;
+    listTween = {Tween::Move(Seat(1).Object(), notchIsLeft ? kLeftAtRest + kClearOfNotch : kLeftAtRest, 1),
+                 Tween::Move(Seat(3).Object(), notchIsLeft ? kRightAtRest : kRightAtRest - kClearOfNotch, 1)};
+}
+
+void GameScoreStateView::ClearAllTween() {
+    for (const Tween& tween : std::exchange(listTween, {})) tween.Kill();
 }
 
 void GameScoreStateView::OnShootTheMoon(Sender, const ShootTheMoonEventArgs& args) {

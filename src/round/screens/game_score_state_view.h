@@ -13,6 +13,7 @@ struct HUDEventArgs;
 struct RoundEndEventArgs;
 struct RoundScoreSetEventArgs;
 struct ShootTheMoonEventArgs;
+enum class TypeSafeArea;
 
 // The four seats with their scores, up while a round is played. It also stages the moon shot.
 class GameScoreStateView : public UIView {
@@ -32,6 +33,7 @@ public:
 
     TableSeat& Seat(int seat) const { return *_seats.at(seat); }
     PlayerStatsView& GetPlayerStatsView(int seat) const;
+    void ClearAllTween();
     void TestPlayShootTheMoonDEBUG();
 
 private:
@@ -47,6 +49,7 @@ private:
     void OnHUDCheck(Sender, const HUDEventArgs& args);
     void OnHeartsBroken(Sender, const HeartsBrokenEventArgs&);
     void OnAnimationPlayHeartsBrokenAudio();
+    void OnSafeAreaChanged(TypeSafeArea type);
 
     void OnShootTheMoon(Sender, const ShootTheMoonEventArgs& args);
     void OnShootTheMoonAnimationComplete();
@@ -60,5 +63,6 @@ private:
     Ref<Animator> shootTheMoonAnimator;
     int shootTheMoonWinner = -1;    // only while the game is held for it
     Event<> updateScoreBoardEvent;  // what waits for the next opening
+    std::vector<Tween> listTween;
     bool _isOpen = false;
 };

@@ -9,15 +9,20 @@ constexpr float kPanelLip = 9;
 
 class SafeArea : public Component {
 public:
+    explicit SafeArea(bool avoidsNotch) : _avoidsNotch(avoidsNotch) {}
+
     void OnCreated() override { OnLateFrame(); }
     void OnLateFrame() override {
         const Vec2 screen = Object().Parent()->Size();
         const float unitsPerPixel = screen.x / Screen::Width();
         const float extra = screen.x >= 2 * screen.y ? 70 : 0;
-        const Rect safe = Screen::SafeArea();
+        const Rect safe = _avoidsNotch ? Screen::SafeArea() : Rect{{}, Screen::Size()};
         Object().SetOffsets({safe.min.x * unitsPerPixel + extra, 0},
                             {(safe.max.x - Screen::Width()) * unitsPerPixel - extra, 0});
     }
+
+private:
+    bool _avoidsNotch;
 };
 
 class ShrinkToFit : public Component {
@@ -104,7 +109,9 @@ Canvas& MakeScreen(SceneObject& root, int sortingOrder) {
     return canvas;
 }
 
-SceneObject& AddSafeArea(SceneObject& screen) { return AddBox(screen, "SafeArea").Add<SafeArea>().Object(); }
+SceneObject& AddSafeArea(SceneObject& screen) { return AddBox(screen, "SafeArea").Add<SafeArea>(true).Object(); }
+
+SceneObject& AddSideArea(SceneObject& screen) { return AddBox(screen, "SideArea").Add<SafeArea>(false).Object(); }
 
 Image& AddFade(SceneObject& screen) {
     auto& fade = AddBox(screen, "Fade").Add<Image>(nullptr, color::Fade);

@@ -29,6 +29,8 @@ Label& AddText(SceneObject& parent, std::string text, const TextStyle& style, co
 Canvas& MakeScreen(SceneObject& root, int sortingOrder = 0);
 // For what keeps its distance to a side of the screen: clear of a notch, and further in on very wide screens.
 SceneObject& AddSafeArea(SceneObject& screen);
+// The same for what gets out of a notch's way by itself.
+SceneObject& AddSideArea(SceneObject& screen);
 // Darkens what lies behind, and takes its touches.
 Image& AddFade(SceneObject& screen);
 // A holder of that size in the parent's middle that shrinks as a whole where the parent is too small for it.
