@@ -1,4 +1,5 @@
 #include "analytics/variable_manager.h"
+#include "foundation/audio/sound_manager.h"
 #include "round/animations/animation_manager.h"
 #include "round/screens/game_score_state_view.h"
 #include "round/screens/player_stats_view.h"
@@ -19,6 +20,8 @@ using testing::Contains;
 
 class ScoreHud : public TableStage {
 protected:
+    ScoreHud() { Spawn<SoundManager>().Object().KeepAcrossLoads(); }
+
     // Whoever holds all the clubs takes every trick.
     static TableSetup MoonFor(int shooter) {
         TableSetup setup{.endScore = 100, .round = 4};
@@ -61,8 +64,7 @@ protected:
 
 TEST_F(ScoreHud, PointsFlyToTheSeatThatTookThemAndSurviveARestart) {
     Heard heard;
-    SitDown({.hands = {"2H 2D 3D", "QS 4D 5D", "AC KC QC", "3H 6D 7D"}, .leader = 2, .gameScores = {5, 6, 7, 8}});
-    // Whatever the others discard, seat 2 has it all in the end.
+    SitDown({.hands = {"2C 2D 3D", "3C QS 4H", "AC KC QC", "4C 3H 5H"}, .leader = 2, .gameScores = {5, 6, 7, 8}});
     PlayUntil("points", [] { return Game().GetPlayerRoundPoints()[2] > 0; });
     const Points taken = Game().GetPlayerRoundPoints();
     EXPECT_EQ(Shown(), Points(4, 0));
