@@ -35,7 +35,8 @@ protected:
     static GameScoreStateView& Hud() { return *SceneObject::Find<GameScoreStateView>(Among::All); }
     static Points Shown(Ref<Label> PlayerStatsView::*label = &PlayerStatsView::roundPointsLabel) {
         Points points;
-        for (int seat = 0; seat < 4; ++seat) points.push_back(std::stoi((Hud().GetPlayerStatsView(seat).*label)->Text()));
+        for (int seat = 0; seat < 4; ++seat)
+            points.push_back(std::stoi((Hud().GetPlayerStatsView(seat).*label)->Text()));
         return points;
     }
     static Points SeatsWhere(const std::function<bool(TableSeat&)>& test) {
@@ -50,11 +51,15 @@ protected:
 
     // Plays the human's cards on the way.
     void PlayUntil(std::string_view what, const std::function<bool()>& condition) {
-        Await(what, [&] {
-            if (condition()) return true;
-            if (IsTimeToPlay()) Game().Pawn(0).HandContainer().onCardsSelected.Invoke(Game().CardsOf({LegalCards().at(0)}));
-            return false;
-        }, 200);
+        Await(
+            what,
+            [&] {
+                if (condition()) return true;
+                if (IsTimeToPlay())
+                    Game().Pawn(0).HandContainer().onCardsSelected.Invoke(Game().CardsOf({LegalCards().at(0)}));
+                return false;
+            },
+            200);
     }
     void PlayToMoonShot(int shooter) {
         SitDown(MoonFor(shooter));
@@ -115,7 +120,8 @@ TEST_F(ScoreHud, AMoonShotMovesThePointsRoundTheTableBeforeTheRoundEnds) {
         if (steps.empty() || steps.back() != aims) steps.push_back(aims);
         return !Game().IsPlayingAnimation();
     });
-    EXPECT_EQ(steps, (std::vector<Points>{{0, 0, 26, 0}, {0, 0, 0, 0}, {0, 0, 0, 26}, {26, 0, 0, 26}, {26, 26, 0, 26}}));
+    EXPECT_EQ(steps,
+              (std::vector<Points>{{0, 0, 26, 0}, {0, 0, 0, 0}, {0, 0, 0, 26}, {26, 0, 0, 26}, {26, 26, 0, 26}}));
     EXPECT_THAT(heard.Paths(), Contains("sounds/shoot_the_moon").Times(1));
     PlayUntil("the round's end", [] { return Game().GetPlayerGamePoints() == Points{26, 26, 0, 26}; });
 }
@@ -130,10 +136,16 @@ protected:
 };
 
 TEST_F(MoonShot, LetsTheGameGoWhateverHappensAndWhenever) {
-    const std::pair<const char*, Callback> mishaps[] = {
-        {"long frames", [this] { for (int i = 0; i < 6; ++i) Running().Step(5); }},
-        {"closed", [this] { ShowHud(false); Wait(0.5); }},
-        {"deactivated", [] { Hud().Object().SetActive(false); }}};
+    const std::pair<const char*, Callback> mishaps[] = {{"long frames",
+                                                         [this] {
+                                                             for (int i = 0; i < 6; ++i) Running().Step(5);
+                                                         }},
+                                                        {"closed",
+                                                         [this] {
+                                                             ShowHud(false);
+                                                             Wait(0.5);
+                                                         }},
+                                                        {"deactivated", [] { Hud().Object().SetActive(false); }}};
     Await("my turn", IsTimeToPlay);
     for (const auto& [name, mishap] : mishaps) {
         for (const double moment : {0.0, 1.0, 3.0, 3.8}) {

@@ -56,7 +56,10 @@ ShootTheMoonAnimation& ShootTheMoonAnimation::Create(SceneObject& canvas) {
         show.Pose(0);
         auto& animator = root.Add<Animator>();
         animator.AddState("Idle", show.Still(0));
-        animator.AddState(kMoonState, show).Then("Idle").Add<EnterExitStateBehaviour>().Add<ShootTheMoonPlaySoundAnim>();
+        animator.AddState(kMoonState, show)
+            .Then("Idle")
+            .Add<EnterExitStateBehaviour>()
+            .Add<ShootTheMoonPlaySoundAnim>();
         animator.Go("Idle", kMoonState).On(Trigger);
     };
     return *SceneObject::Build("ShootTheMoon", canvas, build).Get<ShootTheMoonAnimation>();

@@ -78,7 +78,7 @@ void GameScoreStateView::Build(SceneObject& root) {
     SceneObject& panel = AddBox(canvas.Object(), "Panel");
     view.canvasGroup = panel.Add<CanvasGroup>();
     SceneObject& area = AddSideArea(panel);
-    view._seats = {TableSeat::Create(AddSafeArea(panel), {134, 344}, anchor::BottomLeft),
+    view._seats = {TableSeat::Create(AddSafeArea(panel), {140, -690}, anchor::TopLeft),
                    TableSeat::Create(AddBox(area, "Left", {{}, {-190, -806}, anchor::TopLeft}), kLeftAtRest, {}),
                    TableSeat::Create(panel, {0, -92}, anchor::Top),
                    TableSeat::Create(AddBox(area, "Right", {{}, {190, -26}, anchor::TopRight}), kRightAtRest, {})};
@@ -201,8 +201,8 @@ void GameScoreStateView::OnPlayerRoundScoreSet(Sender, const RoundScoreSetEventA
 }
 
 void GameScoreStateView::OnPlayerRoundScoreReset(Sender, const RoundScoreSetEventArgs& args) {
-    updateScoreBoardEvent.Add(this,
-                              [this, args] { GetPlayerStatsView(args.PlayerID).SetPlayerRoundScore(args.Points, true); });
+    updateScoreBoardEvent.Add(
+        this, [this, args] { GetPlayerStatsView(args.PlayerID).SetPlayerRoundScore(args.Points, true); });
 }
 
 void GameScoreStateView::OnPlayerRoundScoreUpdated(int seat, int, int total) {

@@ -49,8 +49,9 @@ TableSeat& TableSeat::Create(SceneObject& parent, Vec2 position, Vec2 anchorPoin
     stats.spadeOnUI = AddPicture(root, "spade_token", {{64, 64}, {-63, 32}});
     stats.spadeOnUI->Object().SetActive(false);
     seat._token = AddPicture(root, "heart_token_zero", {{72, 72}, {63, 32}});
-    stats.roundPointsLabel = AddText(seat._token->Object(), "0",
-                                     type::Number(38).Colored(color::OnNightSoft).Fitted(TextFit::Overflow), {{}, {0, 3}});
+    stats.roundPointsLabel =
+        AddText(seat._token->Object(), "0", type::Number(38).Colored(color::OnNightSoft).Fitted(TextFit::Overflow),
+                {{}, {0, 3}});
     stats.onRoundPointsShown.Add(&seat, &TableSeat::ShowToken);
     return seat;
 }

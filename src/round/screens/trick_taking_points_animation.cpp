@@ -35,8 +35,9 @@ HeartsGame& Game() { return *GameInstanceManager::RunningGame(); }
 AnimationSettings Flight(Ref<SceneObject> start, std::vector<Ref<SceneObject>> stops, std::vector<float> shares,
                          float seconds, const Curve& scale) {
     const Curve way = Curve::Along(Ease::InOutCubic);
-    return {std::move(start), std::move(stops), seconds, std::move(shares), {way, way, way},
-            {{0, 0}, {0.35f, 1, Ease::OutBack}}, {scale, scale, scale}, Curve::Constant(1)};
+    return {std::move(start),      std::move(stops),  seconds,
+            std::move(shares),     {way, way, way},   {{0, 0}, {0.35f, 1, Ease::OutBack}},
+            {scale, scale, scale}, Curve::Constant(1)};
 }
 
 Label& AddToken(SceneObject& parent, Sprite sprite, Vec2 position = {}) {
@@ -127,8 +128,8 @@ TrickTakingPointsAnimation& TrickTakingPointsAnimation::Create(SceneObject& canv
     animation.avoidPointsSettings =
         Flight(trick, {above, nullptr}, {0.45f, 0.55f}, 0.9f,
                {{0, 0}, {0.28f, 1, Ease::OutBack}, {0.5f, 1}, {1, kLandedScale, Ease::InQuad}});
-    animation.shootTheMoonStartSettings = Flight(nullptr, {above, above}, {0.7f, 0.3f}, 0.9f,
-                                                 {{0, kLandedScale}, {0.75f, kMoonScale, Ease::InOutQuad}});
+    animation.shootTheMoonStartSettings =
+        Flight(nullptr, {above, above}, {0.7f, 0.3f}, 0.9f, {{0, kLandedScale}, {0.75f, kMoonScale, Ease::InOutQuad}});
     animation.shootTheMoonEndSettings =
         Flight(above, {nullptr}, {1}, 0.6f, {{0, kMoonScale}, {1, kLandedScale, Ease::InOutQuad}});
     return animation;

@@ -155,7 +155,7 @@ TableCards2D& AddTableCards(SceneObject& canvas, const LevelInfo& table) {
 
         SceneObject& sides = AddSortedLayer(layer, "Seats", kSeatsOrder);
         cards._sides = sides;
-        AddWonPile(AddBox(sides, "Seat", {{}, {134, -736}, anchor::TopLeft}), *players[0], {});
+        AddWonPile(AddBox(sides, "Seat", {{}, {140, -690}, anchor::TopLeft}), *players[0], {});
         SceneObject& left = AddSideSeat(sides, *players[1], anchor::TopLeft, SafeAreaController::kLeftAtRest);
         AddOpponent(AddBox(sides, "Seat", {{}, {0, -92 - kFanDrop}, anchor::Top}), *players[2]);
         SceneObject& right = AddSideSeat(sides, *players[3], anchor::TopRight, SafeAreaController::kRightAtRest);
