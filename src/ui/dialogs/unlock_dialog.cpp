@@ -66,7 +66,7 @@ SceneObject::Builder ItemPicture(const char* art) {
 
 const Template templates[] = {
     {kPath, UnlockDialog::Build},
-    {"Prefabs/UnlockItems/DailyGoal", ItemPicture("challenge")},
+    {"Prefabs/UnlockItems/DailyGoal", ItemPicture("goal_win")},
     {"Prefabs/UnlockItems/ReDeal", ItemPicture("powerup_redeal")},
     {"Prefabs/UnlockItems/PointBlocker", ItemPicture("powerup_points_blocker")},
 };
