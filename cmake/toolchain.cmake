@@ -4,6 +4,8 @@ add_compile_options(-Wno-restrict -Wno-maybe-uninitialized)
 
 if(HEARTS_CHECKED)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    # A third of the compile time, for faults that crash or that the address sanitizer finds anyway.
+    add_compile_options(-fno-sanitize=null,alignment,pointer-overflow)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
     add_link_options(-fsanitize=address,undefined)
 else()

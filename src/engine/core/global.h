@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <type_traits>
 #include <utility>
 
@@ -12,7 +11,7 @@ public:
     static void ResetAll();
 
 protected:
-    GlobalBase() = default;
+    constexpr GlobalBase() = default;
     GlobalBase(const GlobalBase&) = delete;
     ~GlobalBase() = default;
     void Adopt(void* value, void (*destroy)(void*));
@@ -28,8 +27,9 @@ private:
 template <class T>
 class Global : GlobalBase {
 public:
-    Global() = default;
-    explicit Global(T initial) : _make([initial] { return new T(initial); }) {}
+    constexpr Global() = default;
+    explicit Global(T initial)
+        : _initial(new T(std::move(initial))), _copy([](const T& value) { return new T(value); }) {}
 
     T& operator*() {
         if (!_value) Adopt(Make(), [](void* value) { delete static_cast<T*>(value); });
@@ -46,12 +46,14 @@ public:
 private:
     T* Make() const {
         if constexpr (std::is_default_constructible_v<T>) {
-            if (!_make) return new T();
+            if (!_initial) return new T();
         }
-        return _make();
+        return _copy(*_initial);
     }
 
-    std::function<T*()> _make;
+    // Lasts as long as the process. With nothing to destroy, a Global in a header costs its includers no code.
+    const T* _initial = nullptr;
+    T* (*_copy)(const T&) = nullptr;
 };
 
 }  // namespace engine

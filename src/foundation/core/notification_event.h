@@ -21,8 +21,8 @@ public:
     template <class T>
     class NotificationEvent {
     public:
-        NotificationEvent() : NotificationEvent(false) {}
-        explicit NotificationEvent(bool hasArgsQueue) : hasArgsQueue(hasArgsQueue) {}
+        constexpr NotificationEvent() : NotificationEvent(false) {}
+        constexpr explicit NotificationEvent(bool hasArgsQueue) : hasArgsQueue(hasArgsQueue) {}
 
     private:
         friend class NotificationManager;
