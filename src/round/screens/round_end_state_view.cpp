@@ -22,7 +22,15 @@
 
 namespace {
 
-using enum eAudioTypes;
+constexpr auto introAudio = eAudioTypes::SFX_ui_summary_drop;
+constexpr auto outroAudio = eAudioTypes::SFX_ui_summary_rise;
+constexpr auto rankingUpAudio = eAudioTypes::SFX_gameplay_post_round_ranking_up;
+constexpr auto rankingDownAudio = eAudioTypes::SFX_gameplay_post_round_ranking_down;
+constexpr auto reinforcementGoodAudio = eAudioTypes::SFX_gameplay_round_reinforcement_GOOD;
+constexpr auto reinforcementGreatAudio = eAudioTypes::SFX_gameplay_round_reinforcement_GREAT;
+constexpr auto reinforcementAmazingAudio = eAudioTypes::SFX_gameplay_round_reinforcement_AMAZING;
+constexpr auto pointsBlockerLockdownAudio = eAudioTypes::SFX_powerups_points_blocker_02_lockdown;
+constexpr auto pointsBlockerEndAudio = eAudioTypes::SFX_powerups_generic_complete;
 
 constexpr int kHuman = HeartsGame::HumanPlayerIndex;
 constexpr int kDepth = 11;
@@ -41,17 +49,17 @@ constexpr Praise kPraises[] = {
     {"AMAZING!",
      "MoveIn_Reinforcement_Amazing",
      "OnAnimationPlayReinforcementAmazingAudio",
-     SFX_gameplay_round_reinforcement_AMAZING,
+     reinforcementAmazingAudio,
      {0, -26}},
     {"GREAT!",
      "MoveIn_Reinforcement_Great",
      "OnAnimationPlayReinforcementGreatAudio",
-     SFX_gameplay_round_reinforcement_GREAT,
+     reinforcementGreatAudio,
      {0, 4}},
     {"GOOD",
      "MoveIn_Reinforcement_Good",
      "OnAnimationPlayReinforcementGoodAudio",
-     SFX_gameplay_round_reinforcement_GOOD,
+     reinforcementGoodAudio,
      {0, 2}},
 };
 
@@ -76,13 +84,13 @@ const house::Sample samples[] = {{"Views/RoundEndStateView", Showing({2, 7, 14, 
 
 void RoundEndStateView::OnCreated() {
     for (const Praise& praise : kPraises) PlayOnEvent(praise.audioEvent, praise.audio);
-    PlayOnEvent("OnAnimationPlayIntroAudio", SFX_ui_summary_drop);
-    PlayOnEvent("OnAnimationPlayOutroAudio", SFX_ui_summary_rise);
-    PlayOnEvent("OnAnimationPlayPointsBlockerLockdownAudio", SFX_powerups_points_blocker_02_lockdown);
+    PlayOnEvent("OnAnimationPlayIntroAudio", introAudio);
+    PlayOnEvent("OnAnimationPlayOutroAudio", outroAudio);
+    PlayOnEvent("OnAnimationPlayPointsBlockerLockdownAudio", pointsBlockerLockdownAudio);
     Expose("OnPointsBlockerAnimationReachesRoundPoints",
            [this] { StartRoutine(PointsCountDownCouroutine(roundPoints)); });
     Expose("OnAnimationPlayPointsBlockerEndAudio", [this] {
-        AudioManager::Play(SFX_powerups_generic_complete);
+        AudioManager::Play(pointsBlockerEndAudio);
         if (!_isCountingDown) continueButton->SetInteractable(true);
     });
 }
@@ -251,8 +259,8 @@ void RoundEndStateView::ReorderPlayerStats() {
     const int before = GetLocalPlayerOrderedStatsPosition();
     std::ranges::sort(orderedStats, {}, [](const auto& row) { return std::pair(row->Placement, row->PlayerID); });
     const int after = GetLocalPlayerOrderedStatsPosition();
-    if (after < before) AudioManager::Play(SFX_gameplay_post_round_ranking_up);
-    if (after > before) AudioManager::Play(SFX_gameplay_post_round_ranking_down);
+    if (after < before) AudioManager::Play(rankingUpAudio);
+    if (after > before) AudioManager::Play(rankingDownAudio);
 }
 
 int RoundEndStateView::GetLocalPlayerOrderedStatsPosition() const {
@@ -306,7 +314,7 @@ Routine RoundEndStateView::OnExit(StateMachineCommandArgs args) {
 
 void RoundEndStateView::OnMoveOutExit() {
     UIView::OnMoveOutExit();
-    Post(HeartsGameEvents::OnRoundEndContinue);
+    ContinueRound();
 }
 
 void RoundEndStateView::UpdatePointsAfterPointBlocker() {

@@ -68,6 +68,7 @@ private:
     void OnContinueButtonClicked();
     void RoundStartAfterContinueButtonPress();
     void OnBoardClosed();
+    void ContinueRound() { Post(HeartsGameEvents::OnRoundEndContinue); }
 
     Routine PointsCountDownCouroutine(int from);
 
