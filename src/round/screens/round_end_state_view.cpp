@@ -35,9 +35,9 @@ constexpr auto pointsBlockerEndAudio = eAudioTypes::SFX_powerups_generic_complet
 constexpr int kHuman = HeartsGame::HumanPlayerIndex;
 constexpr int kDepth = 11;
 constexpr Vec2 kBoard{1220, 786}, kRow{1120, 125};
-constexpr float kFirstRow = 140, kRowGap = 12;
+constexpr float kFirstRow = 140, kRowGap = 12, kPraiseWidth = 330;
 // In a row, from its left.
-constexpr float kHeartX = 712, kSlashX = 1018;
+constexpr float kHeartX = 676, kSlashX = 1008;
 
 // What goes with each kind of praise, in the order of eReinforcementMessageType.
 struct Praise {
@@ -217,6 +217,7 @@ std::string RoundEndStateView::ChoosePraise() {
     const Praise& praise = kPraises[static_cast<int>(message->MessageType())];
     positiveReinforcementImage->sprite = message->MessageSprite();
     positiveReinforcementImage->SetNativeSize();
+    positiveReinforcementImage->Object().Parent()->SetScale(kPraiseWidth / message->MessageSprite().Size().x);
     positiveReinforcementText->SetText(praise.text);
     positiveReinforcementText->Object().SetAnchoredPosition(praise.blank);
     return praise.trigger;
@@ -366,7 +367,7 @@ void RoundEndStateView::Build(SceneObject& root) {
     view.canvasGroups = {panel.Add<CanvasGroup>()};
     panel.SetActive(false);
     view.titleText = AddRibbon(panel, "", {{660, 128}, {0, -10}, anchor::Top});
-    AddText(panel, "THIS ROUND", type::Caption(), {{240, 40}, {800, -114}, anchor::TopLeft});
+    AddText(panel, "THIS ROUND", type::Caption(), {{240, 40}, {772, -114}, anchor::TopLeft});
     AddText(panel, "TOTAL", type::Caption(), {{200, 40}, {1048, -114}, anchor::TopLeft});
     // The human's row comes last, and so passes over the others.
     for (int seat = kSeats - 1; seat >= 0; --seat) view.AddRow(panel, seat);
@@ -376,9 +377,8 @@ void RoundEndStateView::Build(SceneObject& root) {
     view.continueButton->SetEnabled(false);
     view.AddHelpArrow(view.continueButton->Object());
 
-    SceneObject& corner = AddBox(panel, "Praise", {{}, {-72, 8}, anchor::TopRight});
+    SceneObject& corner = AddBox(panel, "Praise", {{}, {-46, 16}, anchor::TopRight});
     corner.SetAngle(-10);
-    corner.SetScale(0.66f);
     view.positiveReinforcementImage = AddPicture(corner, "praise_good", {});
     view.positiveReinforcementText =
         AddText(view.positiveReinforcementImage->Object(), "", type::Title(70).Colored(color::OnGold), {{304, 80}});
@@ -410,14 +410,14 @@ void RoundEndStateView::AddRow(SceneObject& panel, int seat) {
     };
     stats.firstPlaceCrown = addCrown("crown_gold");
     stats.secondPlaceCrown = addCrown("crown_silver");
-    stats.playerNameLabel = AddText(row, "", type::Name().Aligned(anchor::Left), between(254, 600));
+    stats.playerNameLabel = AddText(row, "", type::Name().Aligned(anchor::Left), between(254, 564));
 
     const TextStyle points = type::Number(66).Colored(color::RedOnPaper).Aligned(anchor::Left);
-    stats.spadeOnUI = AddPicture(row, "spade_token", around(642, {58, 58}));
+    stats.spadeOnUI = AddPicture(row, "spade_token", around(kHeartX - 70, {58, 58}));
     AddPicture(row, "heart_token", around(kHeartX, {74, 74}));
-    AddText(row, "+", points, between(758, 810));
-    stats.roundPointsLabel = AddText(row, "0", points, between(794, 890));
-    stats.gamePointsLabel = AddText(row, "0", type::Number().Aligned(anchor::Right), between(890, kSlashX - 10));
+    AddText(row, "+", points, between(kHeartX + 46, kHeartX + 98));
+    stats.roundPointsLabel = AddText(row, "0", points, between(kHeartX + 84, kHeartX + 180));
+    stats.gamePointsLabel = AddText(row, "0", type::Number().Aligned(anchor::Right), between(862, kSlashX - 10));
     stats.gameTotalScoreText = AddText(row, "", type::Number(46).Colored(color::OnPaperSoft).Aligned(anchor::Left),
                                        {{100, 60}, {kSlashX + 42, -9}, anchor::Left});
 

@@ -211,6 +211,29 @@ TEST_F(RoundScreens, APerfectRoundIsPraisedOnceTheBoardIsSeen) {
                                      "seat 2: 3 + 14 14 /50 queen", "seat 3: 4 + 0 20 /50"));
 }
 
+TEST_F(RoundScreens, TheNextBoardShowsOnlyItsOwnRound) {
+    SitDown({.endScore = 100, .hands = {"2S", "QS", "KS", "2H"}, .round = 3});
+    PlayCard();
+    ContinueToNextRound();
+    ExpectPlayWithoutPanel();
+    int queenTaker = -1;
+    Bus::AddObserverToEvent(HeartsGameEvents::SpadeQueenTakeEvent, this,
+                            [&](Sender, const SpadeQueenEventArgs& taken) { queenTaker = taken.TrickWinner; });
+    const std::vector<int> before = Game().GetPlayerGamePoints();
+    PlayRound();
+    AwaitBoard();
+
+    EXPECT_TRUE(Shows("ROUND 4"));
+    for (const auto& row : SceneObject::Find<RoundEndStateView>()->Object().GetAllBelow<PlayerStatsView>()) {
+        const int total = Game().GetPlayerGamePoints()[row->PlayerID];
+        EXPECT_EQ(row->gamePointsLabel->Text() + row->gameTotalScoreText->Text(), Format("{0}/100", total));
+        EXPECT_EQ(row->roundPointsLabel->Text(), std::to_string(total - before[row->PlayerID]));
+        EXPECT_EQ(row->GetSpadeOnUI()->Object().ActiveSelf(), row->PlayerID == queenTaker);
+    }
+    ContinueToNextRound();
+    EXPECT_TRUE(WaitFor("SELECT 3 CARDS TO PASS LEFT"));
+}
+
 TEST_F(RoundScreens, AGameClosedAtTheBoardGoesOnWithTheNextRound) {
     PlayLastTrick("AS", {6, 9, 12, 9});
     AwaitBoard();
