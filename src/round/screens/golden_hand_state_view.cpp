@@ -126,8 +126,8 @@ void GoldenHandStateView::Build(SceneObject& root) {
     using namespace house;
     auto& view = root.Add<GoldenHandStateView>();
     view.canvases = {MakeScreen(root, kOrder)};
-    StockButton& button =
-        AddButton(AddSafeArea(root), ButtonKind::Gold, "GOLDEN HAND", {{440, kTileButton}, {-256, -90}, anchor::TopRight});
+    StockButton& button = AddButton(AddSafeArea(root), ButtonKind::Gold, "GOLDEN HAND",
+                                    {{440, kTileButton}, {-256, -90}, anchor::TopRight});
     button.Silent().SetIcon("powerup_golden_hand_icon");
     view.goldenHandButton = button;
     view._texts = OfferTexts(button);

@@ -51,16 +51,8 @@ constexpr Praise kPraises[] = {
      "OnAnimationPlayReinforcementAmazingAudio",
      reinforcementAmazingAudio,
      {0, -26}},
-    {"GREAT!",
-     "MoveIn_Reinforcement_Great",
-     "OnAnimationPlayReinforcementGreatAudio",
-     reinforcementGreatAudio,
-     {0, 4}},
-    {"GOOD",
-     "MoveIn_Reinforcement_Good",
-     "OnAnimationPlayReinforcementGoodAudio",
-     reinforcementGoodAudio,
-     {0, 2}},
+    {"GREAT!", "MoveIn_Reinforcement_Great", "OnAnimationPlayReinforcementGreatAudio", reinforcementGreatAudio, {0, 4}},
+    {"GOOD", "MoveIn_Reinforcement_Good", "OnAnimationPlayReinforcementGoodAudio", reinforcementGoodAudio, {0, 2}},
 };
 
 void Pop(SceneObject& object) {

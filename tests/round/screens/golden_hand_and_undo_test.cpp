@@ -52,7 +52,8 @@ TEST_F(UndoScreen, TheFlyoutOpensClosesAndTakesTheLastCardBack) {
     OpenOnMyTurn();
     const auto hand = HandOf(0);
     PlayCard();
-    Await("the screen to go", [] { return !SceneObject::Find<UndoStateView>(); }, 1);
+    Await(
+        "the screen to go", [] { return !SceneObject::Find<UndoStateView>(); }, 1);
 
     OpenOnMyTurn();
     TapButton();
@@ -70,7 +71,8 @@ TEST_F(UndoScreen, TheFlyoutOpensClosesAndTakesTheLastCardBack) {
     const Vec2 flyout = CentreOf(*ObjectWith("UNDO"));
     TapAt(flyout);
     TapAt(flyout);
-    Await("the screen to go", [] { return !SceneObject::Find<UndoStateView>(); }, 3);
+    Await(
+        "the screen to go", [] { return !SceneObject::Find<UndoStateView>(); }, 3);
     EXPECT_EQ(Game().UndoCountThisRound(), 1);
     EXPECT_EQ(HandOf(0), hand);
     PlayCard();
