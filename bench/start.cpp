@@ -7,6 +7,8 @@
 #include <cstdlib>
 
 #include "bench.h"
+#include "foundation/core/constants.h"
+#include "foundation/core/launch_scene.h"
 
 namespace {
 
@@ -53,15 +55,37 @@ private:
     std::FILE* _output = nullptr;
 };
 
+// How long the splash screen's own motion keeps the table away: the start on a machine that needs no time for anything.
+double ScriptedWaitMs() {
+    const bench::ScratchHome home;
+    Program program(home.Options());
+    Log::PrintFrom(LogKind::Error);
+    StartApplication();
+    while (Scenes::CurrentName() != Constants::nameGameHeartsScene) {
+        if (Clock::RealTime() > 30) throw std::runtime_error("the start doesn't lead to the table");
+        program.Step(0.001);
+    }
+    return Clock::RealTime() * 1000;
+}
+
+// The first start has nothing in the cache.
+void ReportStarts(const std::string& name, const std::vector<double>& runs, double less = 0) {
+    bench::Report(name + "_ms", bench::Percentile({runs.begin() + 1, runs.end()}, 0.5) - less, "ms");
+    bench::Report(name + "_ever_ms", runs.front() - less, "ms");
+}
+
 void MeasureStart() {
     const bench::ScratchHome home;
-    std::vector<double> firstFrame;
+    std::vector<double> firstFrame, wholeWait;
     for (int run = 0; run < 6; ++run) {
         std::optional<StartedGame> game;
         firstFrame.push_back(bench::Milliseconds([&] { game.emplace(home).AwaitScene("Launch"); }));
+        wholeWait.push_back(firstFrame.back() +
+                            bench::Milliseconds([&] { game->AwaitScene(Constants::nameGameHeartsScene); }));
     }
-    bench::Report("first_frame_ms", bench::Percentile({firstFrame.begin() + 1, firstFrame.end()}, 0.5), "ms");
-    bench::Report("first_frame_ever_ms", firstFrame.front(), "ms");  // with nothing in the cache
+    ReportStarts("first_frame", firstFrame);
+    ReportStarts("start", wholeWait, ScriptedWaitMs());
+    ReportStarts("start_with_splash", wholeWait);
 }
 
 const bench::Measurement start("start", MeasureStart);

@@ -12,7 +12,6 @@ using namespace house;
 
 namespace {
 
-constexpr const char* kTemplateId = "idSpalashLoadingScreen";
 constexpr Vec2 kMoon{0, 88};
 
 Image& AddBackdrop(SceneObject& root, Color tint = {}) {
@@ -76,9 +75,9 @@ void BuildSplashLoadScreen(SceneObject& root) {
 
 namespace {
 
-const Template splashTemplate(kTemplateId, BuildSplashLoadScreen);
+const Template splashTemplate(SplashLoadScreen::kTemplateId, BuildSplashLoadScreen);
 const Sample splashSample(
-    kTemplateId,
+    SplashLoadScreen::kTemplateId,
     [](SceneObject&) {
         SplashLoadScreen::Show();
         Timers::After(nullptr, 0.1f, [] { (*SplashLoadScreen::inst)->splashLoadingBar->UpdateView(0.8f, 8); });

@@ -13,6 +13,7 @@ class Image;
 // a game behind it waits until it is released.
 class SplashLoadScreen : public PresentableCanvas {
 public:
+    static constexpr const char* kTemplateId = "idSpalashLoadingScreen";
     static constexpr int kSortingOrder = 100;  // over every screen, under every dialog
 
     static inline Global<Ref<SplashLoadScreen>> inst;

@@ -12,7 +12,7 @@ namespace {
 
 const Scene launchScene("Launch", [](SceneObject& scene) {
     scene.AddChild("SoundManager").Add<SoundManager>();
-    SplashLoadScreen::Show();
+    Templates::Instantiate(SplashLoadScreen::kTemplateId);
     auto& controller = scene.AddChild("PreLaunchController").Add<PreLaunchController>();
     controller.launchScene = "Main";
     controller.newVersionPopup = NewVersionPopup::AddTo(scene);

@@ -1,0 +1,117 @@
+#include "foundation/core/window_manager.h"
+
+#include "analytics/variable_manager.h"
+#include "engagement/review_manager.h"
+#include "engine/system/preferences.h"
+#include "foundation/core/hearts_scene_manager.h"
+#include "game/engine/hearts_game.h"
+#include "game/model/save_manager.h"
+#include "services/analytics_service.h"
+#include "services/local_network.h"
+#include "stage/stage.h"
+#include "table/game_hearts_manager.h"
+#include "table/game_instance_manager.h"
+#include "ui/widgets/activity_overlay.h"
+
+namespace {
+
+using services::Condition;
+
+class WindowManagerTest : public Stage {
+protected:
+    static constexpr int kSavedRound = 3;
+
+    static void SaveGame(std::string mode = "PLAY HEARTS", std::string set = "full_hearts_only") {
+        HeartsGameState record;
+        record.saveData.gameModeName = std::move(mode);
+        record.saveData.gameModeCount = std::move(set);
+        record.saveData.round = kSavedRound;
+        Preferences::SetString(SaveManager::keyHeartsGameStateSaveData, Json::From(record).Dump());
+    }
+    static IWindowManager& Windows() { return *GameHeartsManager::Instance()->windowManager; }
+    static HeartsGame& Game() { return *GameInstanceManager::RunningGame(); }
+    static int NewGamesReported() {
+        return static_cast<int>(std::ranges::count_if(services::AnalyticsService::LocalEvents(),
+                                                      [](const Json& e) { return e["name"] == "eng_gameCreated"; }));
+    }
+    bool ReachesAnotherTable() {
+        const auto old = GameHeartsManager::Instance();
+        return WaitUntil([&] { return !old && GameInstanceManager::RunningGame() && Game().HasDealt(); }, 15);
+    }
+};
+
+TEST_F(WindowManagerTest, TheSavedGameGoesOnOnlyIfItsModeIsStillOffered) {
+    const struct {
+        const char *offered, *savedMode, *savedSet;
+        bool resumes;
+        int endScore;
+    } cases[] = {
+        {"full_hearts_only", "PLAY HEARTS", "full_hearts_only", true, 50},
+        {"nonsense", "PLAY HEARTS", "full_hearts_only", true, 50},
+        {"full_hearts_only", "QUICK GAME", "quick_and_full_hearts", false, 50},
+        {"quick_and_full_hearts", "FULL GAME", "quick_and_full_hearts", true, 80},
+        {"quick_and_full_hearts", "FULL GAME", "full_hearts_only", false, 25},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Format("{0} of {1} under {2}", c.savedMode, c.savedSet, c.offered));
+        Restart();
+        SaveGame(c.savedMode, c.savedSet);
+        VariableManager::Override("gameModeCount", std::string(c.offered));
+        VariableManager::Override("gameEndScore_Quick", 0);
+        VariableManager::Override("gameEndScore_Full", 80);
+        StartAtTable();
+        EXPECT_EQ(Game().CurrentRound(), c.resumes ? kSavedRound : 1);
+        EXPECT_EQ(GameData::currentGameInfoForPlay->maxScore, c.endScore);
+        EXPECT_EQ(NewGamesReported(), c.resumes ? 0 : 1);
+    }
+}
+
+TEST_F(WindowManagerTest, AForfeitDiscardsTheGameWhateverTheNetworkDoes) {
+    for (const Condition condition : {Condition::Working, Condition::Offline, Condition::Silent}) {
+        Restart();
+        SaveGame();
+        StartAtTable();
+        services::LocalNetwork::SetCondition(condition);
+        int roundWhenTold = 0;
+        Windows().GameForfeited.Add(this, [&] { roundWhenTold = SaveManager::Current().GetRound(); });
+
+        Windows().ForfeitGame();
+        EXPECT_EQ(roundWhenTold, kSavedRound);
+        EXPECT_FALSE(SaveManager::GetSaveGameShortInfo().haveSaveData);
+        EXPECT_TRUE(SceneObject::Find<ActivityOverlay>());
+        ASSERT_TRUE(ReachesAnotherTable());
+        EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+        EXPECT_EQ(Game().CurrentRound(), 1);
+    }
+}
+
+TEST_F(WindowManagerTest, TheWayToTheLobbyLeadsToANewGame) {
+    SaveGame();
+    StartAtTable();
+    Windows().HardGoLobby();
+    ASSERT_TRUE(ReachesAnotherTable());
+    EXPECT_EQ(Game().CurrentRound(), 1);
+}
+
+TEST_F(WindowManagerTest, TheLobbyWaitsOneSecondForALogin) {
+    StartAtTable();
+    const double asked = Clock::GameTime();
+    std::string calledIn;
+    GameHeartsManager::Instance()->sceneManager.As<HeartsSceneManager>()->LoadLobby(
+        [&] { calledIn = Scenes::CurrentName(); });
+    ASSERT_TRUE(WaitUntil([&] { return !calledIn.empty(); }, 10));
+    EXPECT_EQ(calledIn, "Lobby");
+    EXPECT_NEAR(Clock::GameTime() - asked, 1, 0.05);
+}
+
+TEST_F(WindowManagerTest, PopupsAreFoundByTheClassOfTheirData) {
+    struct UnknownData : BaseUIPopupData {};
+    StartAtTable();
+    EXPECT_THAT([] { Windows().ShowPopup(UnknownData()); },
+                testing::ThrowsMessage<std::out_of_range>(
+                    "Can't find IUIPopup for UnknownData. Please register popup in RegisterPopups method"));
+    Windows().ShowPopup(ReviewUIPopupData());
+    EXPECT_TRUE(PopupManager::Instance()->CurrentPopup().As<ReviewManager>());
+}
+
+}  // namespace
