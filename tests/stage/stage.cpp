@@ -122,10 +122,14 @@ void Stage::TapWhere(const std::function<std::optional<Vec2>()>& find, const std
 }
 
 void Stage::Drag(Ref<SceneObject> object, Vec2 byWorldUnits, double seconds) {
+    DragFrom(PointOn(object), byWorldUnits * Screen::PixelsPerUnit(), seconds);
+}
+
+Vec2 Stage::PointOn(Ref<SceneObject> object) {
     std::optional<Vec2> point;
     if (!WaitUntil([&] { return object && (point = FreePoint(*object)); }, kPatienceSeconds))
-        throw std::runtime_error("can't drag an object: " + WhyOutOfReach(object) + OnScreen());
-    DragFrom(*point, byWorldUnits * Screen::PixelsPerUnit(), seconds);
+        throw std::runtime_error("can't reach an object: " + WhyOutOfReach(object) + OnScreen());
+    return *point;
 }
 
 bool Stage::CanTap(std::string_view text) const { return TapPoint(text).has_value(); }

@@ -82,6 +82,14 @@ Ref<SceneObject> TableStage::CardOnScreen(std::string_view id) {
     return card ? &card->Object() : nullptr;
 }
 
+Vec2 TableStage::HoldCard(std::string_view id, Vec2 byWorldUnits) {
+    const Vec2 grip = PointOnCard(id), finger = grip + byWorldUnits * Screen::PixelsPerUnit();
+    Input::PointerDown(grip);
+    Input::PointerMove(finger);
+    Frames();
+    return finger;
+}
+
 bool TableStage::IsTimeToPass() const { return IsTableAtRest() && Game().IsPassActiveState() && Shows("PASS 0/3"); }
 
 bool TableStage::IsTimeToPlay() {

@@ -35,6 +35,9 @@ protected:
     static std::vector<std::string> HandOf(int seat);
     static std::vector<std::string> LegalCards();
     static Ref<SceneObject> CardOnScreen(std::string_view id);
+    Vec2 PointOnCard(std::string_view id) { return PointOn(CardOnScreen(id)); }  // where it really shows
+    // Drags it that far without letting go, and returns where the finger is.
+    Vec2 HoldCard(std::string_view id, Vec2 byWorldUnits);
 
     bool IsTimeToPass() const;
     static bool IsTimeToPlay();

@@ -12,10 +12,12 @@ class TouchInputObject : public Component {
 public:
     explicit TouchInputObject(Ref<BoxCollider> collider) : inputCollider(std::move(collider)) {}
 
+    static constexpr float HoldDistanceFromCamera() { return 20; }
+
     // Only where 3D cards are shown.
     void EnableTouch(bool enable);
 
-    Event<Vec3> onDown, onStay, onUp;
+    Event<Vec3> onEnter, onExit, onDown, onStay, onUp;
 
 private:
     Ref<BoxCollider> inputCollider;

@@ -18,26 +18,27 @@ using CardBody = CardsTest;
 TEST_F(CardBody, WearsItsSuitGoldAndDarkness) {
     const CardMaterials& all = SOController::inst().styleCards.cardMaterials;
     const Ref<Card> heart = One("5H"), club = One("5C");
+    const auto wearing = [](auto paper, auto suit) { return ElementsAre(paper, paper, suit, suit, suit); };
     const auto model = [](Ref<Card> card) { return card->Object().GetBelow<MeshRendererAtlasSetter>(); };
 
     for (const Ref<Card>& card : {heart, club}) card->SetColourSuit();
-    EXPECT_THAT(model(heart)->materials, ElementsAre(&all.normalMaterial, &all.redMaterial));
-    EXPECT_THAT(model(club)->materials, ElementsAre(&all.normalMaterial, &all.blackMaterial));
+    EXPECT_THAT(model(heart)->materials, wearing(&all.normalMaterial, &all.redMaterial));
+    EXPECT_THAT(model(club)->materials, wearing(&all.normalMaterial, &all.blackMaterial));
 
     club->SetColourGold();
     club->SetDarkened(true);
     club->SetColourGold();
-    EXPECT_THAT(model(club)->materials, ElementsAre(&all.normalDarkenedMaterial, &all.bronzeDarkenedMaterial));
+    EXPECT_THAT(model(club)->materials, wearing(&all.normalDarkenedMaterial, &all.bronzeDarkenedMaterial));
     club->SetDarkened(false);
-    EXPECT_THAT(model(club)->materials, ElementsAre(&all.normalMaterial, &all.bronzeMaterial));
-    EXPECT_EQ(model(club)->backRegion.OffsetX(), CardData::CardBackGoldOffsetX);
+    EXPECT_THAT(model(club)->materials, wearing(&all.normalMaterial, &all.bronzeMaterial));
+    EXPECT_EQ(model(club)->mesh.uvs[4].x, CardData::CardBackGoldOffsetX);
 
     auto& deck = Spawn<Deck>();
     deck.Initialize();
     club->SetDarkened(true);
     Snap(deck, "5C");
-    EXPECT_THAT(model(club)->materials, ElementsAre(&all.normalMaterial, &all.blackMaterial));
-    EXPECT_EQ(model(club)->backRegion.OffsetX(), CardData::CardBackOffsetX);
+    EXPECT_THAT(model(club)->materials, wearing(&all.normalMaterial, &all.blackMaterial));
+    EXPECT_EQ(model(club)->mesh.uvs[4].x, CardData::CardBackOffsetX);
 }
 
 TEST_F(CardBody, FollowsItsTargetAtALimitedSpeedAndOnlyWhenShown) {
@@ -172,6 +173,19 @@ TEST_F(CardTable, HasItsContainersAndOnlyAHumansHandIsSorted) {
         EXPECT_EQ(Text(hand.Cards()), order);
         EXPECT_THAT(hand.CardsId(), testing::UnorderedElementsAre("9C", "KS", "2H", "10C"));
     }
+}
+
+TEST_F(CardBody, OwnTexturesAreNotMappedOntoTheAtlas) {
+    SOController::inst().globalGameValue.useKXCardStyle = true;
+    const StyleCards& style = SOController::inst().styleCards;
+    const Ref<Card> card = One("QH");
+    card->SetColourGold();
+    card->SetDarkened(true);
+    const auto model = card->Object().GetBelow<MeshRendererAtlasSetter>();
+    EXPECT_EQ(model->mesh.uvs[2], Vec2(1.276f, 1.06f) + Vec2(0.266f, 0.524f));
+    EXPECT_EQ(model->mesh.uvs[6], Vec2(1, 1));
+    EXPECT_EQ(model->materials[AtlasSetter::CardRankSubmeshIndex], style.GetRankSuitMaterial("Hearts", "Queen"));
+    EXPECT_EQ(model->suitColor, style.redDark);
 }
 
 }  // namespace
