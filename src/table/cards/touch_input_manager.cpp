@@ -49,8 +49,8 @@ std::optional<Hit> CastRay(Vec3 eye) {
     return hit;
 }
 
-void Notify(const Ref<TouchInputObject>& object, Event<Vec3> TouchInputObject::*what, Vec3 location) {
-    if (object) ((*object).*what).Invoke(location);
+void Notify(const Ref<TouchInputObject>& object, void (TouchInputObject::*what)(Vec3) const, Vec3 location) {
+    if (object) ((*object).*what)(location);
 }
 
 }  // namespace
@@ -74,27 +74,27 @@ void TouchInputManager::ProcessInput(Vec2 screenPoint, bool held, bool down, boo
     if (!hit || !hit->object) return ProcessMiss(worldPoint, overUI, held, up);
 
     if (hit->object != lastTouchObject) {
-        Notify(std::exchange(lastTouchObject, hit->object), &TouchInputObject::onExit, hit->point);
-        Notify(hit->object, &TouchInputObject::onEnter, hit->point);
+        Notify(std::exchange(lastTouchObject, hit->object), &TouchInputObject::OnTouchExit, hit->point);
+        Notify(hit->object, &TouchInputObject::OnTouchEnter, hit->point);
     }
     if (down && !overUI) {
         lastHeldTouchObject = hit->object;
-        Notify(hit->object, &TouchInputObject::onDown, hit->point);
+        Notify(hit->object, &TouchInputObject::OnTouchDown, hit->point);
     } else if (up) {
-        Notify(std::exchange(lastHeldTouchObject, nullptr), &TouchInputObject::onUp, hit->point);
+        Notify(std::exchange(lastHeldTouchObject, nullptr), &TouchInputObject::OnTouchUp, hit->point);
     } else if (held) {
-        Notify(lastHeldTouchObject, &TouchInputObject::onStay, worldPoint);
+        Notify(lastHeldTouchObject, &TouchInputObject::OnTouchStay, worldPoint);
     }
 }
 
 void TouchInputManager::ProcessMiss(Vec3 worldPoint, bool overUI, bool held, bool up) {
-    Notify(lastTouchObject, &TouchInputObject::onExit, worldPoint);
+    Notify(lastTouchObject, &TouchInputObject::OnTouchExit, worldPoint);
     if (up) {
         if (!overUI && !lastHeldTouchObject) onDeadTap.Invoke(worldPoint);
         lastTouchObject = nullptr;
-        Notify(std::exchange(lastHeldTouchObject, nullptr), &TouchInputObject::onUp, worldPoint);
+        Notify(std::exchange(lastHeldTouchObject, nullptr), &TouchInputObject::OnTouchUp, worldPoint);
     } else if (held) {
-        Notify(lastHeldTouchObject, &TouchInputObject::onStay, worldPoint);
+        Notify(lastHeldTouchObject, &TouchInputObject::OnTouchStay, worldPoint);
     }
 }
 

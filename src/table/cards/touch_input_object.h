@@ -17,6 +17,12 @@ public:
     // Only where 3D cards are shown.
     void EnableTouch(bool enable);
 
+    void OnTouchEnter(Vec3 location) const { onEnter.Invoke(location); }
+    void OnTouchExit(Vec3 location) const { onExit.Invoke(location); }
+    void OnTouchDown(Vec3 location) const { onDown.Invoke(location); }
+    void OnTouchStay(Vec3 location) const { onStay.Invoke(location); }
+    void OnTouchUp(Vec3 location) const { onUp.Invoke(location); }
+
     Event<Vec3> onEnter, onExit, onDown, onStay, onUp;
 
 private:

@@ -246,7 +246,7 @@ void Card2D::Fly(const Aim& aim, float time, Ease ease) {
     SetStateCard(SideShownIn(holder), false);
     _picture->shadowDistance = holder.shadowDistance;
     if (holder.hidesCards) {
-        _fade = Tween::Fade(_visibility, 0, time).With(Ease::InExpo).OnComplete([this] { _visibility->alpha = 0; });
+        _fade = Tween::Fade(_visibility, 0, 0.1f * time).Delay(0.9f * time);
     } else {
         _visibility->alpha = 1;
     }

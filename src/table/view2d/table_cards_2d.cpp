@@ -26,7 +26,7 @@ constexpr int kSeatsOrder = -1, kDragOrder = 9;
 constexpr struct Spot {
     Vec2 position;
     float tilt;
-} kSpots[] = {{{0, -50}, 2}, {{-164, 70}, 7}, {{4, 180}, -3}, {{166, 66}, -6}};
+} kSpots[] = {{{10, -62}, 2}, {{-172, 70}, 7}, {{4, 180}, -3}, {{172, 66}, -6}};
 constexpr Vec2 kDeckPosition{0, 100};
 // An opponent's fan has its holder this far below the middle of the avatar.
 constexpr float kFanDrop = 14;
@@ -42,13 +42,20 @@ class TrickStack2D : public CardContainer2D {
 public:
     void Stack(SceneObject& card) override {
         if (card.LocalPosition().Length() > 1) card.SetAsFirstSibling();
+        top = Object().Child(Object().ChildCount() - 1);
     }
+
+    Ref<SceneObject> top;
 };
 
-// New cards keep the order in which they come.
+// A trick comes in as it was stacked.
 class WonPile2D : public CardContainer2D {
 public:
-    void Stack(SceneObject& card) override { card.SetAsLastSibling(); }
+    void Stack(SceneObject& card) override {
+        if (&card != stack->top.Get()) card.SetAsFirstSibling();
+    }
+
+    Ref<TrickStack2D> stack;
 };
 
 template <class Holder>
@@ -75,10 +82,7 @@ void SetMoveTime(CardContainer2D& holder, float seconds) {
 void AddCardSpots(SceneObject& layer) {
     SceneObject::Build("CardSpots", layer, [](SceneObject& spots) {
         for (const Spot& spot : kSpots)
-            house::AddPicture(spots, "card_mask", {house::CardPicture::SizeFor(kTrickHeight - 24), spot.position},
-                              house::color::Ink.WithAlpha(0.07f))
-                .Object()
-                .SetAngle(spot.tilt);
+            house::AddPicture(spots, "suit_hearts", {{56, 56}, spot.position}, house::color::Ink.WithAlpha(0.12f));
         spots.Add<CardSpotsAnimation>(AddViewAnimator(spots, FadeIn(spots), FadeOut(spots)));
     });
 }
@@ -97,6 +101,7 @@ void AddTrickPlaces(SceneObject& trick, const PlayerPawn& pawn, int seat) {
     collect.timeRest = kRestTime;
     collect.easeMove = Ease::InOutQuad;
     SetMoveTime(collect, kGatherTime);
+    pawn.TricksContainer().cardContainer2D.As<WonPile2D>()->stack = collect;
 }
 
 void AddWonPile(SceneObject& seat, const PlayerPawn& pawn, Vec2 avatar) {

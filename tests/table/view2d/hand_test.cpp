@@ -64,8 +64,10 @@ TEST_F(HumanHand, PicksRiseAndOneTooManyReplacesTheOldest) {
     const std::vector<std::string> ids = HandOf(0);
     const float restingY = PlaceOf(ids[0]).y;
 
-    for (const int i : {0, 5, 5, 12, 1}) Tap(CardOnScreen(ids[i]));
-    Wait(0.5);
+    for (const int i : {0, 5, 5, 12, 1}) {
+Tap(CardOnScreen(ids[i]));
+    Wait(0.2);
+}
     EXPECT_THAT(picked, ElementsAre(ids[0], ids[12], ids[1]));
     EXPECT_NEAR(PlaceOf(ids[0]).y - restingY, 64 * Screen::PixelsPerUnit(), 0.1f);
 
@@ -80,7 +82,8 @@ TEST_F(HumanHand, OnlyTheCardsReceivedShowThemselvesAboveTheFan) {
     SitDown();
     Await("the pass", [this] { return IsTimeToPass(); });
     const std::vector<std::string> dealt = HandOf(0);
-    PassThreeCards();
+    for (const int i : {0, 6, 12}) Tap(CardOnScreen(dealt[i]));
+    Tap("PASS 3/3");
     Await("the new cards", [&] { return HandOf(0) != dealt; });
     Wait(0.7);
     EXPECT_THAT(HandOf(0), testing::SizeIs(13));
@@ -163,6 +166,8 @@ TEST_F(HumanHand, ATrickRestsThenVanishesAtItsTaker) {
     const Vec2 lying = PlaceOf("4D");
     Wait(0.45);
     EXPECT_LT((PlaceOf("4D") - lying).Length(), 0.1f);
+    Await("the sweep", [] { return Game().Pawn(0).CollectContainer().Cards().empty(); });
+    EXPECT_EQ(CardOnScreen("KD")->SiblingIndex(), 3);
 
     ASSERT_TRUE(WaitUntil(IsTimeToPlay, 1));
     EXPECT_LT((Screen::ToWorld(PlaceOf("4D")) - Vec2(134 - 540 * Screen::Aspect(), 540 - 736)).Length(), 1);
