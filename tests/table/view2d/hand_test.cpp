@@ -65,9 +65,9 @@ TEST_F(HumanHand, PicksRiseAndOneTooManyReplacesTheOldest) {
     const float restingY = PlaceOf(ids[0]).y;
 
     for (const int i : {0, 5, 5, 12, 1}) {
-Tap(CardOnScreen(ids[i]));
-    Wait(0.2);
-}
+        Tap(CardOnScreen(ids[i]));
+        Wait(0.2);
+    }
     EXPECT_THAT(picked, ElementsAre(ids[0], ids[12], ids[1]));
     EXPECT_NEAR(PlaceOf(ids[0]).y - restingY, 64 * Screen::PixelsPerUnit(), 0.1f);
 
@@ -89,7 +89,8 @@ TEST_F(HumanHand, OnlyTheCardsReceivedShowThemselvesAboveTheFan) {
     EXPECT_THAT(HandOf(0), testing::SizeIs(13));
     for (const std::string& id : HandOf(0)) {
         const Ref<SceneObject> card = CardOnScreen(id);
-        const Vec2 slot = Root().userHand2D->GetLocalPositionInContainer(*Twin(id).cardData, Game().CardsOf(HandOf(0))).localPos;
+        const Vec2 slot =
+            Root().userHand2D->GetLocalPositionInContainer(*Twin(id).cardData, Game().CardsOf(HandOf(0))).localPos;
         EXPECT_EQ(card->LocalPosition().y - slot.y > 120, std::ranges::count(dealt, id) == 0) << id;
     }
     Await("my turn", IsTimeToPlay);
@@ -132,12 +133,24 @@ TEST_F(HumanHand, ADraggedCardFollowsTheFingerAndLeavesPromptly) {
 TEST_F(HumanHand, ADragThatIsNotADropOnTheTableLeavesAHandThatWorks) {
     SitDownToFollow();
     const std::vector<std::pair<const char*, std::function<void(Vec2)>>> endings{
-        {"put back", [](Vec2 held) { Input::PointerUp({held.x, 60}); }},
-        {"below the window", [](Vec2) { Input::PointerUp({-300, -300}); }},
+        {"put back",
+         [](Vec2 held) {
+             Input::PointerUp({held.x, 60});
+         }},
+        {"below the window",
+         [](Vec2) {
+             Input::PointerUp({-300, -300});
+         }},
         {"cancelled", [](Vec2) { Input::PointerCancel(); }},
-        {"release lost", [](Vec2) { Input::PointerDown({5, 500}), Input::PointerUp({5, 500}); }},
+        {"release lost",
+         [](Vec2) {
+             Input::PointerDown({5, 500}), Input::PointerUp({5, 500});
+         }},
         {"paused", [this](Vec2) { Running().SetPaused(true), Running().SetPaused(false); }},
-        {"resized", [this](Vec2) { SetWindow(k4By3), Input::PointerUp({700, 20}); }},
+        {"resized",
+         [this](Vec2) {
+             SetWindow(k4By3), Input::PointerUp({700, 20});
+         }},
         {"animation", [this](Vec2 held) {
              AnimationManager::Instance()->testStop = true;
              Input::PointerUp(held);
@@ -170,7 +183,7 @@ TEST_F(HumanHand, ATrickRestsThenVanishesAtItsTaker) {
     EXPECT_EQ(CardOnScreen("KD")->SiblingIndex(), 3);
 
     ASSERT_TRUE(WaitUntil(IsTimeToPlay, 1));
-    EXPECT_LT((Screen::ToWorld(PlaceOf("4D")) - Vec2(134 - 540 * Screen::Aspect(), 540 - 736)).Length(), 1);
+    EXPECT_LT((PlaceOf("4D") - CentreOf(Game().Pawn(0).TricksContainer().cardContainer2D->Object())).Length(), 1);
     for (const Shown& shown : ShownGraphics()) EXPECT_FALSE(shown.graphic->Object().IsBelow(*CardOnScreen("4D")));
 }
 

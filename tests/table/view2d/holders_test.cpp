@@ -33,7 +33,7 @@ TEST_F(Holders, TheFanRisesToItsMiddleAndTurnsFromEndToEnd) {
     const struct {
         int k, n;
         float height, tilt;
-    } places[] = {{0, 13, 2, 6}, {6, 13, 8, 0}, {7, 13, 7, -1}, {12, 13, 2, -6}, {0, 12, 2, 6},
+    } places[] = {{0, 13, 2, 6}, {6, 13, 8, 0}, {7, 13, 7, -1},  {12, 13, 2, -6}, {0, 12, 2, 6},
                   {5, 12, 7, 1}, {6, 12, 7, 0}, {11, 12, 2, -5}, {0, 1, 8, 0}};
     for (const auto& [k, n, height, tilt] : places) {
         EXPECT_FLOAT_EQ(Card2DMathUtils::GetCircleOffSetForCard(k, n, style).y, height) << k << " of " << n;
@@ -80,7 +80,9 @@ TEST_F(Holders, ACardTurnsOverHalfWayAlsoIfItIsSentOnMeanwhile) {
 }
 
 TEST_F(Holders, ANotchMovesTheFanOnItsSide) {
-    const auto x = [&](int seat) { return table.Players()[seat]->HandContainer().cardContainer2D->Object().WorldPosition().x; };
+    const auto x = [&](int seat) {
+        return table.Players()[seat]->HandContainer().cardContainer2D->Object().WorldPosition().x;
+    };
     const float left = x(1), right = x(3);
     Screen::Resize(Screen::Size(), 44, 0);
     Wait(2.2);
@@ -128,7 +130,8 @@ TEST_F(Holders, OnlyTheFloatLerpPassesOverALongFrame) {
     float number = -1;
     Vec2 point;
     bool complete = false;
-    CoroAnimController::LerpFloat(0, 10, 1, [&](float value) { number = value; }, [&] { complete = true; });
+    CoroAnimController::LerpFloat(
+        0, 10, 1, [&](float value) { number = value; }, [&] { complete = true; });
     CoroAnimController::LerpVector2({}, {10, 0}, 1, [&](Vec2 value) { point = value; });
     Running().Step(0.2);
     Wait(0.5);
