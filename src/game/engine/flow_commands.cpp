@@ -289,6 +289,8 @@ void RoundEndCommand::Do(HeartsGame& game, bool redo) {
     const std::vector<int> scores = game.GetPlayerGamePoints();
     const GameEndEventArgs result{PointsForRound, scores, HeartsGame::GetPlacements(scores), game};
     const bool gameOver = game.IsGameOver();
+    // Before anybody counts the result: resumed after a kill, the game would end a second time.
+    if (gameOver) save.EraseStoredGame();
     NotificationManager::PostNotification(
         this, RoundAndGameOverAnalyticsData::NotificationName,
         RoundAndGameOverAnalyticsData{Sorted(PointsForRound), Sorted(scores), gameOver,

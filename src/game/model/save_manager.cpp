@@ -174,6 +174,10 @@ void SaveManager::ClearGameInfoStatic() {
     Store("");
 }
 
+void SaveManager::EraseStoredGame() {
+    if (heartsGameState) Store("");
+}
+
 void SaveManager::Initialize() {
     LoadStateGame();
     Bus::AddObserverToEvent(HeartsGameEvents::SpadeQueenTakeEvent, this, &SaveManager::SetOnSpadeQueenTake);

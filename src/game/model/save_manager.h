@@ -80,6 +80,8 @@ public:
     // Loads the saved game. One that can't be read, or can't be played on, counts as none.
     void Initialize();
     void ClearGameInfo() { ClearGameInfoStatic(); }
+    // For a game that is over: nothing is left to resume, but the record can still be read.
+    void EraseStoredGame();
 
     bool GetHaveSaveGame() const { return haveSaveGame; }
     bool GetIsGameLoadState() const { return haveSaveGame && isGameLoadState; }  // a game is being resumed

@@ -65,6 +65,18 @@ TEST_F(SavedGame, KilledAtTheScoresItBeginsTheNextRound) {
     PlayUntilTrick(3, 0);
 }
 
+TEST_F(SavedGame, OnceItsEndIsAnnouncedNothingIsLeftToResume) {
+    model.SetGameEndScore(1);
+    Start();
+    std::optional<std::string> stored;
+    On(HeartsGameEvents::GameEndEvent, [&](const auto&) { stored = SaveManager::GetJson(); });
+    PlayUntil([&] { return gameOver; });
+    EXPECT_EQ(stored, "");
+    Wait(1);
+    RestartWithoutQuit();
+    EXPECT_FALSE(SaveManager::GetSaveGameShortInfo().haveSaveData);
+}
+
 TEST_F(SavedGame, AMoonShotCountsOnceWheneverTheGameIsKilled) {
     const std::function<bool()> moments[] = {
         [] { return Game().GetPlayerRoundPoints()[0] == 26; },               // won, but not yet collected
