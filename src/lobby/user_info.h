@@ -8,6 +8,7 @@ class PlayerProgressionManager;
 class IUserInfo : public Trackable {
 public:
     virtual void Initialize(IStatisticsManager& statisticsManager) = 0;
+    virtual int GetExpRewardByPlace(int place) const = 0;  // 0 is first
 };
 
 namespace HeartsUserInfo {
@@ -16,6 +17,7 @@ namespace HeartsUserInfo {
 class UserInfo : public IUserInfo {
 public:
     void Initialize(IStatisticsManager&) override { LogUtils::Log("Initialize UserInfo", "red"); }
+    int GetExpRewardByPlace(int) const override { return 0; }  // there are no levels to rise through
 
     Ref<PlayerProgressionManager> playerProgressionManager;
 };

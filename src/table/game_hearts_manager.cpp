@@ -137,6 +137,10 @@ void GameHeartsManager::SetFadeBackImage(bool isFade, bool isFast) {
     }
 }
 
+int GameHeartsManager::GetExpRewardByPlace(int place) const {
+    return userInfo ? userInfo->GetExpRewardByPlace(place) : 0;
+}
+
 void GameHeartsManager::ShowLobby() {
     if (!sceneManager) return;
     sceneManager->LoadScene("Lobby", [windows = windowManager] { windows->ShowLobby(); });

@@ -21,4 +21,7 @@ public:
     }
 
     EnumInitializationState InitializationState() const { return EnumInitializationState::locked; }
+    bool IsJoinedToTournament() const { return false; }
+    int PlayerScoreInTournmanet() const { return 0; }  // with the last game's points
+    int LastAddedScoreInTournmanet() const { return 0; }
 };

@@ -8,4 +8,6 @@ public:
     static void ClickPass() {}
     static void SeeRoundResults() {}
     static void CloseRoundResults() {}
+    static void SeeMatchOverResults() {}
+    static void ClickNewGameOnMatchOverResults() {}
 };

@@ -60,9 +60,7 @@ void TableStage::ComeBack(bool quitProperly) {
 void TableStage::GoToTable() {
     VariableManager::Override("gameEndScore", _setup.endScore);
     Random::Seed(_setup.seed);
-    GameData::SetupDefaultValue();
-    Scenes::Load(GameHeartsManager::SceneName);
-    Frames();
+    StartAtTable();
 }
 
 HeartsGame& TableStage::Game() {

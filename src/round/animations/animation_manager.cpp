@@ -1,9 +1,12 @@
 #include "round/animations/animation_manager.h"
 
 #include "engine/motion/tween.h"
+#include "round/animations/final_score_diagram_animation.h"
 #include "round/animations/hearts_2d_broken_animation.h"
 #include "round/animations/perfect_round_animation.h"
 #include "round/animations/spades_animation_on_card_2d.h"
+#include "round/animations/win_text_animation_on_end_round.h"
+#include "round/screens/game_end_screen_state_view.h"
 #include "table/game_hearts_manager.h"
 #include "table/view2d/card_2d.h"
 #include "ui/house/pieces.h"
@@ -39,8 +42,25 @@ AnimationManager& AnimationManager::Create(SceneObject& parent) {
         hub.spadesAnimationOnCard2D = SpadesAnimationOnCard2D::Create(effects);
         hub.hearts2DBrokenAnimation = Hearts2DBrokenAnimation::Create(effects);
         hub.perfectRoundAnimation = PerfectRoundAnimation::Create(effects);
+        hub.finalScoreDiagramAnimation = FinalScoreDiagramAnimation::Create(root);
+        hub.winTextAnimationOnEndRound = WinTextAnimationOnEndRound::Create(root, hub.finalScoreDiagramAnimation);
     };
     return *SceneObject::Build("AnimationManager", parent, build).Get<AnimationManager>();
+}
+
+void AnimationManager::SetWinScore(const std::vector<PlayerScoreInfo>& rows) {
+    if (winTextAnimationOnEndRound) winTextAnimationOnEndRound->ShowFinalScore(rows);
+}
+
+void AnimationManager::DebugSetWinPlace(int humanPlace, bool onlyDiagram) {
+    constexpr std::pair<int, int> kScores[] = {{5, 15}, {16, 30}, {31, 48}, {50, 60}};
+    std::vector<PlayerScoreInfo> rows;
+    for (int place = 0, opponent = 1; const auto& [least, below] : kScores) {
+        const int seat = place == humanPlace ? 0 : opponent++;
+        rows.push_back(GameEndScreenStateView::RowOf(seat, Random::Cosmetic().Range(least, below), place++));
+    }
+    if (!onlyDiagram) return SetWinScore(rows);
+    if (finalScoreDiagramAnimation) finalScoreDiagramAnimation->ShowAnimation(rows, humanPlace);
 }
 
 void AnimationManager::OpenModalInCenter(Ref<CanvasGroup> group) {

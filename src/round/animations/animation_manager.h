@@ -39,6 +39,11 @@ public:
     void SetGameScoreStateView(Ref<GameScoreStateView> view);
     // Starts the place banner, which leads on to the diagram.
     void SetWinScore(const std::vector<PlayerScoreInfo>& rows);
+    // For developers: the same with made-up scores, which earn nothing.
+    void DebugSetWin1Place(bool onlyDiagram) { DebugSetWinPlace(0, onlyDiagram); }
+    void DebugSetWin2Place(bool onlyDiagram) { DebugSetWinPlace(1, onlyDiagram); }
+    void DebugSetWin3Place(bool onlyDiagram) { DebugSetWinPlace(2, onlyDiagram); }
+    void DebugSetWin4Place(bool onlyDiagram) { DebugSetWinPlace(3, onlyDiagram); }
 
     Ref<PerfectRoundAnimation> GetPerfectRoundAnimation() const { return perfectRoundAnimation; }
     Ref<SpadesAnimationOnCard2D> GetSpadesAnimationOnCard2D() const { return spadesAnimationOnCard2D; }
@@ -51,4 +56,7 @@ public:
     Ref<WinTextAnimationOnEndRound> winTextAnimationOnEndRound;
     Ref<PerfectRoundAnimation> perfectRoundAnimation;
     bool testStop = false;  // for developers: freezes the table
+
+private:
+    void DebugSetWinPlace(int humanPlace, bool onlyDiagram);
 };
