@@ -14,6 +14,11 @@ namespace {
 template <class Number>
 std::string Shortest(Number number) {
     char digits[40];
+    if constexpr (std::floating_point<Number>) {
+        // Left to itself, the library writes 100000 as "1e+05".
+        if (std::abs(number) >= 1e-5 && std::abs(number) < 1e15)
+            return {digits, std::to_chars(digits, std::end(digits), number, std::chars_format::fixed).ptr};
+    }
     return {digits, std::to_chars(digits, std::end(digits), number).ptr};
 }
 

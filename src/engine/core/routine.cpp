@@ -28,7 +28,10 @@ bool Routine::Advance(Moment moment, const RunningRoutine* started) {
 }
 
 void Routine::RethrowError() const {
-    if (_handle && _handle.promise()._error) std::rethrow_exception(_handle.promise()._error);
+    if (!_handle) return;
+    const promise_type& promise = _handle.promise();
+    if (promise._error) std::rethrow_exception(promise._error);
+    promise._inner.RethrowError();  // it has stopped this one and then thrown
 }
 
 Awaiter Routine::promise_type::await_transform(NextFrame) { return WaitFor(0, TimeBase::Real); }

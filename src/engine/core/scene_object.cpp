@@ -210,6 +210,7 @@ void SceneObject::End(bool tellNow) {
     if (!IsAlive()) return;
     _doomed = true;
     for (std::size_t i = 0; i < _components.size(); ++i) {
+        _components[i]->DeactivateIfDue();  // its turn may not have come yet, if another's OnDeactivated does this
         if (tellNow) _components[i]->TellDestroyed();
         _components[i]->DestroyComponent();
     }

@@ -145,9 +145,10 @@ void Artwork::Prepare(float scale) {
 }
 
 // The nearest scale that gives a whole number of pixels across, and a texture that every device takes.
+// What is no number counts as 0.
 float Artwork::Possible(float scale) const {
     const float most = 4000 / std::max(_size.x, _size.y);
-    return std::max(std::round(std::min(scale, most) * _size.x), 8.0f) / _size.x;
+    return std::max(std::round(std::min(std::fmax(scale, 0.0f), most) * _size.x), 8.0f) / _size.x;
 }
 
 Raster* Artwork::Closest(float scale, bool finishedOnly) {

@@ -82,6 +82,14 @@ TEST_F(LifeCycle, AnObjectMayDestroyItselfOrOthersInAnyCall) {
     }
 }
 
+TEST_F(LifeCycle, AChildDestroyedWhileItsParentIsSwitchedOffIsDeactivatedFirst) {
+    SceneObject& root = SceneObject::Build("", nullptr, BuildFamily);
+    root.Get<Witness>()->on["off"] = [&] { root.Child(0).DestroyNow(); };
+    TakeTrace();
+    root.SetActive(false);
+    EXPECT_EQ(TakeTrace(), "a.off b.off b.destroyed ");
+}
+
 TEST_F(LifeCycle, AThrowingComponentIsLoggedWithItsPlaceAndTheNextOneRuns) {
     SceneObject& root = SceneObject::Build("", nullptr, BuildFamily);
     root.Get<Witness>()->on["frame"] = [] { throw std::runtime_error("a hinge broke"); };

@@ -37,6 +37,11 @@ struct Worker : Component {
         co_await NextFrame{};
         throw std::runtime_error("a hinge broke");
     }
+    Routine LeaveAndFail() {
+        Object().Destroy();
+        throw std::runtime_error("the door slammed");
+        co_return;
+    }
     Routine StopAll() {
         StopAllRoutines();
         co_return;
@@ -100,6 +105,12 @@ TEST_F(Routines, AnExceptionEndsItsRoutineAndThoseAwaitingItButNoOther) {
     Frames(2);
     EXPECT_EQ(worker.trace, "b1 b2 ");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("a hinge broke (a routine started by Worker")));
+}
+
+TEST_F(Routines, AnInnerRoutineThatEndsItsHostAndThrowsIsStillLogged) {
+    Worker& worker = Spawn<Worker>();
+    worker.StartRoutine(worker.Await(worker.LeaveAndFail()));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("the door slammed")));
 }
 
 TEST_F(Routines, TimersComeInOrderOfTimeAndEndWithTheirOwner) {

@@ -101,6 +101,13 @@ TEST_F(Drawing, AMissingPictureIsLoggedOnceAndShowsAPlaceholder) {
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("the picture \"no_such_rose\" is missing")));
 }
 
+TEST_F(Drawing, APictureWhoseSizeIsNoNumberSpoilsNoOther) {
+    SceneObject& canvas = NewCanvas(0).Object();
+    canvas.AddChild("card").Place({NAN, NAN}).Add<Image>("card_back");
+    Square(canvas, "square", kRed);
+    EXPECT_EQ(At(Renderer::Capture(), {}), (Pixel{255, 0, 0, 255}));
+}
+
 TEST_F(Drawing, AGrowingPictureIsRasterisedOnceAndADamagedCacheIsMadeAnew) {
     const auto showCard = [&] {
         Screen::Resize({480, 270});
