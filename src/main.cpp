@@ -27,8 +27,7 @@ void ReportScenes(Window& window) {
 int Play(Program& program, bool reportScenes) {
     Window window(program, "Hearts");
     window.SetIcon("app_icon");
-    const AudioDevice audio;
-    Http::SetTransport(Http::SendOverNetwork);
+    AudioDevice audio;
     if (reportScenes) ReportScenes(window);
     StartApplication();
     window.Run();

@@ -16,9 +16,9 @@ struct Playing {
     double position;  // seconds into the clip; negative during the delay
     double countedUntil = Clock::RealTime();
 
-    void Advance() {
+    void Advance(bool silenced) {
         const double passed = Clock::RealTime() - std::exchange(countedUntil, Clock::RealTime());
-        if (Program::IsPaused()) return;
+        if (silenced) return;
         const double waited = std::clamp(-position, 0.0, passed);
         position += waited + (passed - waited) * settings.pitch;
     }
@@ -29,12 +29,14 @@ struct Playback {
     Playback() {
         // No frame may follow the pause.
         Program::OnSuspending().Add(nullptr, [this] {
+            suspended = true;
             if (output) output->SetPaused(true);
         });
     }
 
     std::vector<Playing> sounds;
     unsigned lastVoice = 0;
+    bool suspended = false;  // since the last frame
     std::shared_ptr<VoiceMixer> output;
     Event<const AudioSource&> onPlayed;
 };
@@ -53,8 +55,9 @@ void SendStart(const Playing& sound) {
 void AdvanceSounds() {
     VoiceMixer* output = playback->output.get();
     if (output) output->SetPaused(Program::IsPaused());
+    const bool silenced = std::exchange(playback->suspended, false) || Program::IsPaused();
     for (Playing& sound : playback->sounds) {
-        sound.Advance();
+        sound.Advance(silenced);
         const VoiceMixer::Settings settings = SettingsOf(*sound.source);
         if (std::exchange(sound.settings, settings) != settings && output) output->Change(sound.voice, settings);
     }

@@ -9,6 +9,8 @@
 namespace engine {
 namespace {
 
+constexpr float kStallSeconds = 1;
+
 struct Exchange {
     std::shared_ptr<HttpCall> call;
     HttpReply onResponse;
@@ -17,7 +19,13 @@ struct Exchange {
     std::optional<HttpResponse> arrived;
 
     bool IsDue() const {
-        return Clock::FrameCount() > sentInFrame && (arrived || Clock::HasReached(deadline, TimeBase::Real));
+        return Clock::FrameCount() > sentInFrame && (arrived || HasTimedOut());
+    }
+
+    // A reply that came while the window was minimised is only handed in during the first frame after that.
+    bool HasTimedOut() const {
+        const float step = Clock::DeltaTime(TimeBase::Real);
+        return Clock::HasReached(deadline + (step > kStallSeconds ? step : 0), TimeBase::Real);
     }
 
     void Finish() {

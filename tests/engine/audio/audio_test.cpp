@@ -93,6 +93,17 @@ TEST_F(AudioTest, APauseSilencesWithoutAFurtherFrameAndKeepsThePlace) {
     EXPECT_TRUE(source.IsPlaying());
 }
 
+TEST_F(AudioTest, ASoundCanStillBeStoppedAfterAPauseWithoutFrames) {
+    auto& source = Source(1);
+    source.Play();
+    Listen(0.1);
+    Running().SetPaused(true);
+    Running().SetPaused(false);
+    Running().Step(60);
+    source.Stop();
+    EXPECT_EQ(Listen(0.1), 0);
+}
+
 TEST_F(AudioTest, GroupMasterAndListenerMultiplyAndAMuteIsSilence) {
     auto& source = Source(5);
     source.group = MixerGroup::SFX;

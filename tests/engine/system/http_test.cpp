@@ -52,6 +52,16 @@ TEST_F(HttpTest, TimesOutInRealTimeAndIgnoresALateReply) {
     EXPECT_TRUE(call->isDone && call->response.IsNetworkError());
 }
 
+TEST_F(HttpTest, AReplyThatCameDuringAStallCounts) {
+    Http::SetTransport([](const HttpRequest&, HttpReply reply) {
+        Timers::After(nullptr, 0.2f, [reply] { reply({.status = 200}); });
+    });
+    const auto call = Http::Send({.url = "https://a.example", .timeoutSeconds = 2});
+    Running().Step(60);
+    Frames();
+    EXPECT_EQ(call->response.status, 200);
+}
+
 // Answers one request that ends with the given text, on this machine's loopback.
 class OneShotServer {
 public:
