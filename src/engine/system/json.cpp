@@ -6,6 +6,7 @@
 #include <typeindex>
 
 #include "engine/core/format.h"
+#include "engine/core/hex_color.h"
 #include "engine/core/text.h"
 #include "engine/system/unicode.h"
 
@@ -79,12 +80,6 @@ private:
     std::vector<Container> _open;
 };
 
-template <class Number>
-std::string ShortestText(Number value) {
-    char digits[32];
-    return std::string(digits, std::to_chars(digits, std::end(digits), value).ptr);
-}
-
 class Printer {
 public:
     explicit Printer(bool indented) : _indented(indented) {}
@@ -136,7 +131,7 @@ private:
     void PrintNumber(double value) {
         if (std::isnan(value)) return PrintText("NaN");
         if (std::isinf(value)) return PrintText(value > 0 ? "Infinity" : "-Infinity");
-        const std::string digits = ShortestText(value);
+        const std::string digits = engine::ToText(value);
         text += digits;
         if (digits.find_first_of(".e") == std::string::npos) text += ".0";
     }
@@ -188,14 +183,6 @@ void ReadComponents(const Json& json, std::string_view letters, std::size_t leas
         const Json* given = isList ? &json[i] : FindIgnoringCase(json, name);
         if (given && !given->IsNull()) At(name, [&] { given->ReadInto(*components.begin()[i]); });
     }
-}
-
-std::optional<Color> ParseHexColor(std::string_view text) {
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
-    std::uint32_t value = 0;
-    const char* end = text.data() + text.size();
-    if (std::from_chars(text.data() + 1, end, value, 16).ptr != end) return std::nullopt;
-    return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, (value & 255) / 255.0f);
 }
 
 // Takes a text apart from the front. A mismatch is remembered.
@@ -264,7 +251,7 @@ void JsonError::Within(std::string_view step) {
 Json::Json() = default;
 Json::Json(std::nullptr_t) {}
 Json::Json(float value) : _value(double{value}) {
-    const std::string digits = ShortestText(value);
+    const std::string digits = engine::ToText(value);
     std::from_chars(digits.data(), digits.data() + digits.size(), std::get<double>(_value));
 }
 Json::Json(double value) : _value(value) {}

@@ -8,7 +8,7 @@
 #include "engine/core/global.h"
 #include "engine/core/program.h"
 #include "engine/system/assets.h"
-#include "engine/text/rich_text.h"
+#include "engine/system/unicode.h"
 
 namespace engine {
 namespace {
@@ -164,7 +164,7 @@ float Typeface::Width(const Cluster& text) {
     if (isNew) {
         int width = 0;
         SetDirection(_font.get(), text[0]);
-        TTF_SizeUTF8(At(kMeasuringSize), ToUtf8(U'|' + text + U'|').c_str(), &width, nullptr);
+        TTF_SizeUTF8(At(kMeasuringSize), Unicode::Encode(U'|' + text + U'|').c_str(), &width, nullptr);
         entry->second = width / kMeasuringSize;
     }
     return entry->second;
@@ -188,7 +188,7 @@ GlyphBitmap Typeface::Rasterise(const Cluster& cluster, float pixelSize, int out
 
     if (outline > 0) TTF_SetFontOutline(font, outline);
     const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
-        TTF_RenderUTF8_Blended(font, ToUtf8(cluster).c_str(), {255, 255, 255, 255}), SDL_FreeSurface);
+        TTF_RenderUTF8_Blended(font, Unicode::Encode(cluster).c_str(), {255, 255, 255, 255}), SDL_FreeSurface);
     if (outline > 0) TTF_SetFontOutline(font, 0);
     return surface ? Trimmed(*surface, {corner.left - outline, corner.top + outline}) : GlyphBitmap();
 }

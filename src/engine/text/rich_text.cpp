@@ -2,9 +2,9 @@
 
 #include <utf8proc.h>
 
-#include <charconv>
-
+#include "engine/core/hex_color.h"
 #include "engine/core/text.h"
+#include "engine/system/unicode.h"
 
 namespace engine {
 namespace {
@@ -20,11 +20,7 @@ constexpr std::pair<std::string_view, std::uint32_t> kNamedColors[] = {
 std::optional<Color> ParseColor(std::string_view text) {
     for (const auto& [name, rgb] : kNamedColors)
         if (EqualsIgnoringCase(text, name)) return Color::Hex(rgb);
-    if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
-    std::uint32_t value = 0;
-    const char* end = text.data() + text.size();
-    if (std::from_chars(text.data() + 1, end, value, 16).ptr != end) return std::nullopt;
-    return text.size() == 7 ? Color::Hex(value) : Color::Hex(value >> 8, (value & 255) / 255.0f);
+    return ParseHexColor(text);
 }
 
 template <class T>
@@ -90,16 +86,7 @@ std::vector<StyledLetter> ReadLetters(std::string_view text, bool tags) {
 std::string WithoutTags(std::string_view text) {
     std::u32string letters;
     for (const StyledLetter& styled : ReadLetters(text, true)) letters += styled.letter;
-    return ToUtf8(letters);
-}
-
-std::string ToUtf8(std::u32string_view letters) {
-    std::string text;
-    for (const char32_t letter : letters) {
-        utf8proc_uint8_t bytes[4];
-        text.append(bytes, bytes + utf8proc_encode_char(letter, bytes));
-    }
-    return text;
+    return Unicode::Encode(letters);
 }
 
 }  // namespace engine

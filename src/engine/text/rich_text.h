@@ -23,6 +23,5 @@ std::vector<StyledLetter> ReadLetters(std::string_view text, bool tags);
 
 // The text as it is read on screen.
 std::string WithoutTags(std::string_view text);
-std::string ToUtf8(std::u32string_view letters);
 
 }  // namespace engine

@@ -1,3 +1,4 @@
+#include "engine/system/unicode.h"
 #include "engine/ui/label.h"
 
 #include "engine/draw/renderer.h"
@@ -28,7 +29,7 @@ protected:
         for (const TextLine& line : layout.Lines()) {
             Cluster letters;
             for (std::size_t i = line.begin; i < line.end; ++i) letters += layout.Glyphs()[i].cluster;
-            lines.emplace_back(Trim(ToUtf8(letters)));
+            lines.emplace_back(Trim(Unicode::Encode(letters)));
         }
         return lines;
     }
