@@ -18,9 +18,7 @@ struct Exchange {
     double deadline;
     std::optional<HttpResponse> arrived;
 
-    bool IsDue() const {
-        return Clock::FrameCount() > sentInFrame && (arrived || HasTimedOut());
-    }
+    bool IsDue() const { return Clock::FrameCount() > sentInFrame && (arrived || HasTimedOut()); }
 
     // A reply that came while the window was minimised is only handed in during the first frame after that.
     bool HasTimedOut() const {

@@ -1,7 +1,9 @@
 #include "foundation/util/ui_extensions.h"
 
+#include "engine/system/files.h"
 #include "engine/system/unicode.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 
 namespace {
@@ -36,6 +38,13 @@ void MyExtensions::CenterOnChild(ScrollView& scrollRect, const SceneObject& chil
 
 Vec2 MyExtensions::switchToRectTransform(const SceneObject& from, const SceneObject& to) {
     return to.AnchoredPosition() + to.FromWorld(from.WorldPosition()).XY();
+}
+
+void ImageExtensions::SetSprite(Image& image, const std::string& resourcePath) {
+    const std::string file = "art/" + resourcePath + ".svg";
+    const bool exists = Files::StaysInside(file) && Files::Exists(Files::PathOf(Folder::Assets, file));
+    if (!exists) Log::Error(Format("the picture \"{0}\" is missing", resourcePath));
+    image.sprite = exists ? Sprite(resourcePath) : Sprite();
 }
 
 void ButtonExtensions::TrySetInteractable(const Ref<Button>& btn, bool value) {

@@ -4,6 +4,7 @@
 
 namespace engine {
 class Button;
+class Image;
 class ScrollView;
 }  // namespace engine
 
@@ -24,6 +25,22 @@ struct MyExtensions {
     static Ref<T> FindFirstChildComponent(const SceneObject& node) {
         return node.GetBelow<T>(Among::All);
     }
+
+    template <class Collection, class Handler>
+    static Collection& Each(Collection& collection, Handler handler) {
+        for (auto&& element : collection) handler(element);
+        return collection;
+    }
+    // Also visits what the handler appends; so it gets a copy of each element.
+    template <class List, class Handler>
+    static void ForEach(const List& list, Handler handler) {
+        for (std::size_t i = 0; i < list.size(); ++i) handler(typename List::value_type(list[i]));
+    }
+};
+
+struct ImageExtensions {
+    // A picture that doesn't exist is logged, and leaves the image without one.
+    static void SetSprite(Image& image, const std::string& resourcePath);
 };
 
 struct ButtonExtensions {

@@ -4,6 +4,7 @@
 #include "engine/motion/stock_motion.h"
 #include "engine/ui/layout.h"
 #include "foundation/audio/audio_manager.h"
+#include "foundation/util/ui_extensions.h"
 #include "game/rules/background_data.h"
 #include "table/game_instance_manager.h"
 #include "table/user_action_manager.h"
@@ -212,7 +213,7 @@ void UIAreaBackground::Initialize(const BackgroundData& data, Label& titleLabel)
 void UIAreaBackground::Refresh() {
     if (!backgroundData || std::exchange(isUnlocked, true)) return;
     lockImage->SetActive(false);
-    backgroundImage->sprite = backgroundData->ThumbnailTexturePath();
+    ImageExtensions::SetSprite(*backgroundImage, backgroundData->ThumbnailTexturePath());
     backgroundImage->color = {};
 }
 

@@ -53,9 +53,8 @@ TEST_F(HttpTest, TimesOutInRealTimeAndIgnoresALateReply) {
 }
 
 TEST_F(HttpTest, AReplyThatCameDuringAStallCounts) {
-    Http::SetTransport([](const HttpRequest&, HttpReply reply) {
-        Timers::After(nullptr, 0.2f, [reply] { reply({.status = 200}); });
-    });
+    Http::SetTransport(
+        [](const HttpRequest&, HttpReply reply) { Timers::After(nullptr, 0.2f, [reply] { reply({.status = 200}); }); });
     const auto call = Http::Send({.url = "https://a.example", .timeoutSeconds = 2});
     Running().Step(60);
     Frames();

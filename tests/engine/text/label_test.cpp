@@ -1,5 +1,5 @@
-#include "engine/system/unicode.h"
 #include "engine/ui/label.h"
+#include "engine/system/unicode.h"
 
 #include "engine/draw/renderer.h"
 #include "engine/system/files.h"

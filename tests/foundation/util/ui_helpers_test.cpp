@@ -1,7 +1,9 @@
 #include "engine/motion/particles.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/widget_test.h"
+#include "foundation/util/key_value_pair_base.h"
 #include "foundation/util/lobby_background_store.h"
 #include "foundation/util/small_components.h"
 #include "foundation/util/ui_extensions.h"
@@ -127,6 +129,31 @@ TEST_F(SmallComponentsTest, TheFrameRateIsAveragedAndShownInTwoDigits) {
     auto& single = Spawn<FpsCounter>(0);
     Running().Step(0.25);
     EXPECT_EQ(single.AverageFPS(), 4);
+}
+
+using SmallHelpersTest = EngineTest;
+
+TEST_F(SmallHelpersTest, AMissingResourceLeavesAnImageWithoutAPicture) {
+    auto& image = Spawn<Image>();
+    ImageExtensions::SetSprite(image, "card_back");
+    EXPECT_EQ(image.sprite.Name(), "card_back");
+    ImageExtensions::SetSprite(image, "no_such_rose");
+    EXPECT_FALSE(image.sprite);
+    EXPECT_EQ(TakeErrors().size(), 1u);
+}
+
+TEST_F(SmallHelpersTest, AWalkOverATableVisitsWhatItAppends) {
+    using Row = KeyValuePairBase<std::string, int>;
+    auto rows = Json::Parse(R"([{"key":"a","value":1},{"key":"b","value":2}])").As<std::vector<Row>>();
+    std::string visited;
+    MyExtensions::ForEach(rows, [&](const Row& row) {
+        if (rows.size() == 2) rows.push_back(row);
+        visited += row.Key();
+    });
+    EXPECT_EQ(visited, "aba");
+    int sum = 0;
+    MyExtensions::Each(rows, [&](const Row& row) { sum += row.Value(); });
+    EXPECT_EQ(sum, 4);
 }
 
 }  // namespace
