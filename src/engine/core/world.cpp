@@ -57,7 +57,7 @@ void World::AdvanceRoutines(Routine::Moment moment) {
 void World::Advance(RunningRoutine& running, Routine::Moment moment) {
     if (!running.IsRunning()) return;
     try {
-        if (running.routine.Advance(moment, &running)) return;
+        if (running.routine.Advance(moment, &running) && running.IsRunning()) return;
         running.routine.RethrowError();
     } catch (...) {
         Log::Exception("a routine started by " + running.host->Describe("StartRoutine"));
