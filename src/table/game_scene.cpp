@@ -66,7 +66,7 @@ void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& tabl
     root.avatars = {"avatar_fox", "avatar_owl", "avatar_hare", "avatar_badger"};
     root.backFrame = {"frame_rose", "frame_plain", "frame_plain", "frame_plain"};
     root.backScoreHearts = "heart_token";
-    root.backScoreSpades = "spade_token";
+    root.backScoreSpades = "spade_points";
 }
 
 void BuildGameScene(SceneObject& scene) {

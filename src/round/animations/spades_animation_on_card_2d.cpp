@@ -37,7 +37,7 @@ SpadesAnimationOnCard2D& SpadesAnimationOnCard2D::Create(SceneObject& canvas) {
     root.SetActive(false);
     auto& animation = root.Add<SpadesAnimationOnCard2D>();
     for (const Vec2 place : kPlacesOnCard)
-        animation.listSpades.emplace_back(house::AddPicture(root, "spade_big", {{116, 116}, {}, place}));
+        animation.listSpades.emplace_back(house::AddPicture(root, "spade_big", {{92, 92}, {}, place}));
     return animation;
 }
 

@@ -12,7 +12,8 @@ constexpr Box kPlaque{{232, 94}, {0, -91}};
 
 CanvasGroup& AddTurnMarks(SceneObject& seat) {
     SceneObject& marks = AddBox(seat, "Turn", {});
-    SceneObject& ring = AddPicture(marks, "turn_ring", {{210, 210}}).Object();
+    SceneObject& ring = AddPicture(marks, "turn_ring", {{220, 220}}).Object();
+    AddPicture(marks, "turn_rim", {{260, 116}, kPlaque.position + Vec2(0, 1)});
     marks.Add<Animator>().AddState("Pulse", Heartbeat(ring));
     auto& group = marks.Add<CanvasGroup>();
     group.alpha = 0;
@@ -20,7 +21,9 @@ CanvasGroup& AddTurnMarks(SceneObject& seat) {
 }
 
 void AddPlaque(SceneObject& seat, PlayerStatsView& stats) {
-    SceneObject& plaque = AddNightPanel(seat, kPlaque).Object();
+    Surface& panel = AddNightPanel(seat, kPlaque);
+    panel.shadow = {};  // it would dull the rim of the turn
+    SceneObject& plaque = panel.Object();
     stats.playerNameLabel = AddText(plaque, "", type::Name(31).Colored(color::OnNight), Box::Band(34, 34, 12));
 
     // The two meet at their holder's point.

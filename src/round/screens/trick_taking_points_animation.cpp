@@ -43,7 +43,7 @@ AnimationSettings Flight(Ref<SceneObject> start, std::vector<Ref<SceneObject>> s
 Label& AddToken(SceneObject& parent, Sprite sprite, Vec2 position = {}) {
     using namespace house;
     SceneObject& token = AddPicture(parent, std::move(sprite), {{kBadgeSize, kBadgeSize}, position}).Object();
-    return AddText(token, "", type::Number(84).Colored(Color::White()).Fitted(TextFit::Overflow), {{}, {0, 6}});
+    return AddText(token, "", type::Number(80).Colored(Color::White()).Fitted(TextFit::Overflow), {{}, {0, 2}});
 }
 
 }  // namespace
@@ -61,7 +61,7 @@ public:
 
         SceneObject& both = house::AddBox(root, "HeartAndSpades", {});
         badge.heartAndSpadesTransform = both;
-        AddToken(both, "spade_token", {-76, 0}).SetText(std::to_string(kQueenPoints));
+        AddToken(both, "spade_points", {-76, 0}).SetText(std::to_string(kQueenPoints));
         badge.textHearts = AddToken(both, "heart_token", {76, 0});
 
         badge.transformInterpolator = root.Add<TransformInterpolator>();
@@ -82,7 +82,7 @@ public:
     }
 
     // The flight begins with the next activation.
-    void ApplySettings(const AnimationSettings& settings, Ref<SceneObject> seat) {
+    void ApplySettingsToText(const AnimationSettings& settings, Ref<SceneObject> seat) {
         Settings = &settings;
         auto stops = settings.pointsTextStops;
         if (!stops.back()) stops.back() = std::move(seat);
@@ -121,17 +121,19 @@ TrickTakingPointsAnimation& TrickTakingPointsAnimation::Create(SceneObject& canv
     animation.scoreBoards = std::move(scoreBoards);
     for (int i = 0; i < kPoolSize; ++i) animation.pointsTexts.emplace_back(TrickTakingPointsText::Create(root));
 
-    SceneObject& trick = house::AddBox(root, "Trick", {{}, {0, 50}});
-    trick.SetAngle(18);
-    SceneObject& above = house::AddBox(root, "AboveTrick", {{}, {0, 90}});
+    // Beside the trick, whose cards are still being read.
+    SceneObject& appears = house::AddBox(root, "Appears", {{}, {270, -170}});
+    appears.SetAngle(18);
+    SceneObject& hovers = house::AddBox(root, "Hovers", {{}, {280, -140}});
+    SceneObject& middle = house::AddBox(root, "Middle", {{}, {0, 90}});
     constexpr float kMoonScale = 1.6f;
     animation.avoidPointsSettings =
-        Flight(trick, {above, nullptr}, {0.45f, 0.55f}, 0.9f,
+        Flight(appears, {hovers, nullptr}, {0.45f, 0.55f}, 0.9f,
                {{0, 0}, {0.28f, 1, Ease::OutBack}, {0.5f, 1}, {1, kLandedScale, Ease::InQuad}});
     animation.shootTheMoonStartSettings =
-        Flight(nullptr, {above, above}, {0.7f, 0.3f}, 0.9f, {{0, kLandedScale}, {0.75f, kMoonScale, Ease::InOutQuad}});
+        Flight(nullptr, {middle, middle}, {0.7f, 0.3f}, 0.9f, {{0, kLandedScale}, {0.75f, kMoonScale, Ease::InOutQuad}});
     animation.shootTheMoonEndSettings =
-        Flight(above, {nullptr}, {1}, 0.6f, {{0, kMoonScale}, {1, kLandedScale, Ease::InOutQuad}});
+        Flight(middle, {nullptr}, {1}, 0.6f, {{0, kMoonScale}, {1, kLandedScale, Ease::InOutQuad}});
     return animation;
 }
 
@@ -190,7 +192,7 @@ TrickTakingPointsAnimation::Badges TrickTakingPointsAnimation::PreparePointsText
         }
         badge->TargetPlayerID = seat;
         badge->Dress(points);
-        badge->ApplySettings(settings, scoreBoards.at(seat));
+        badge->ApplySettingsToText(settings, scoreBoards.at(seat));
         badges.push_back(badge);
     }
     return badges;
