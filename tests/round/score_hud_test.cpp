@@ -70,6 +70,8 @@ protected:
 TEST_F(ScoreHud, PointsFlyToTheSeatThatTookThemAndSurviveARestart) {
     Heard heard;
     SitDown({.hands = {"2C 2D 3D", "3C QS 4H", "AC KC QC", "4C 3H 5H"}, .leader = 2, .gameScores = {5, 6, 7, 8}});
+    PlayUntil("the queen", [] { return Game().TableHaveThisCard("QS"); });
+    EXPECT_TRUE(AnimationManager::Instance()->HaveRunAnimation());
     PlayUntil("points", [] { return Game().GetPlayerRoundPoints()[2] > 0; });
     const Points taken = Game().GetPlayerRoundPoints();
     EXPECT_EQ(Shown(), Points(4, 0));

@@ -18,7 +18,6 @@ constexpr Vec2 kSmallStars[] = {{-330, 190},  {360, 150},  {-470, -30}, {250, 29
 void BuildPerfectRound(SceneObject& root, Ref<Image>& star, Ref<CanvasGroup>& text) {
     using namespace house;
     star = AddPicture(root, "rays", {{1000, 1000}, {0, 60}});
-    star->additive = true;
     star->gradient = Shading(color::Gold);
     int count = 0;
     for (const Vec2 position : kSmallStars)

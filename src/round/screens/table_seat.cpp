@@ -24,7 +24,7 @@ void AddPlaque(SceneObject& seat, PlayerStatsView& stats) {
     Surface& panel = AddNightPanel(seat, kPlaque);
     panel.shadow = {};  // it would dull the rim of the turn
     SceneObject& plaque = panel.Object();
-    stats.playerNameLabel = AddText(plaque, "", type::Name(31).Colored(color::OnNight), Box::Band(34, 34, 12));
+    stats.playerNameLabel = AddText(plaque, "", type::Name(31).Colored(color::OnNight).Fitted(TextFit::Overflow), Box::Band(34, 34, 12));
 
     // The two meet at their holder's point.
     SceneObject& total = AddBox(plaque, "Total", {{}, {0, -68}, anchor::Top});
@@ -60,6 +60,10 @@ TableSeat& TableSeat::Create(SceneObject& parent, Vec2 position, Vec2 anchorPoin
 }
 
 void TableSeat::OnLateFrame() {
+    // There is no room for a second line.
+    Label& name = *_stats->playerNameLabel;
+    name.Object().SetScale(name.Object().Size().x / std::max(name.Object().Size().x, name.PreferredSize().x));
+
     Label &points = *_stats->gamePointsLabel, &limit = *_stats->gameTotalScoreText;
     SceneObject& total = *points.Object().Parent();
     total.SetAnchoredPosition({(points.PreferredSize().x - limit.PreferredSize().x) / 2, total.AnchoredPosition().y});
