@@ -44,6 +44,7 @@ AnimationManager& AnimationManager::Create(SceneObject& parent) {
         hub.perfectRoundAnimation = PerfectRoundAnimation::Create(effects);
         hub.finalScoreDiagramAnimation = FinalScoreDiagramAnimation::Create(root);
         hub.winTextAnimationOnEndRound = WinTextAnimationOnEndRound::Create(root, hub.finalScoreDiagramAnimation);
+        PreparePictures(effects);
     };
     return *SceneObject::Build("AnimationManager", parent, build).Get<AnimationManager>();
 }
@@ -61,6 +62,11 @@ void AnimationManager::DebugSetWinPlace(int humanPlace, bool onlyDiagram) {
     }
     if (!onlyDiagram) return SetWinScore(rows);
     if (finalScoreDiagramAnimation) finalScoreDiagramAnimation->ShowAnimation(rows, humanPlace);
+}
+
+void AnimationManager::PreparePictures(const SceneObject& animation) {
+    for (const auto& image : animation.GetAllBelow<Image>(Among::All))
+        if (image->mode == Image::Mode::Fitted) image->sprite.Prepare(image->Object().Size().y);
 }
 
 void AnimationManager::OpenModalInCenter(Ref<CanvasGroup> group) {

@@ -20,6 +20,9 @@ public:
     // The hub with all its animations, on canvases of their own.
     static AnimationManager& Create(SceneObject& parent);
 
+    // Has the pictures below that object made in the background, so that their animation starts without a stutter.
+    static void PreparePictures(const SceneObject& animation);
+
     // Pops a panel in at its parent's centre; it takes touches once it is opaque. Of an opening and a closing that
     // overlap, the later one holds.
     static void OpenModalInCenter(Ref<CanvasGroup> group);

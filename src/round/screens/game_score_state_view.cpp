@@ -90,6 +90,7 @@ void GameScoreStateView::Build(SceneObject& root) {
     view.heartsBrokenAnimation = effects.Add<HeartsBrokenAnimation>();
     view.shootTheMoonAnimation = ShootTheMoonAnimation::Create(effects);
     view.shootTheMoonAnimator = view.shootTheMoonAnimation->Object().Get<Animator>();
+    AnimationManager::PreparePictures(effects);
 }
 
 void GameScoreStateView::Initialize() {

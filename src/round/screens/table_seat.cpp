@@ -24,7 +24,8 @@ void AddPlaque(SceneObject& seat, PlayerStatsView& stats) {
     Surface& panel = AddNightPanel(seat, kPlaque);
     panel.shadow = {};  // it would dull the rim of the turn
     SceneObject& plaque = panel.Object();
-    stats.playerNameLabel = AddText(plaque, "", type::Name(31).Colored(color::OnNight).Fitted(TextFit::Overflow), Box::Band(34, 34, 12));
+    stats.playerNameLabel =
+        AddText(plaque, "", type::Name(31).Colored(color::OnNight).Fitted(TextFit::Overflow), Box::Band(34, 34, 12));
 
     // The two meet at their holder's point.
     SceneObject& total = AddBox(plaque, "Total", {{}, {0, -68}, anchor::Top});

@@ -130,8 +130,8 @@ TrickTakingPointsAnimation& TrickTakingPointsAnimation::Create(SceneObject& canv
     animation.avoidPointsSettings =
         Flight(appears, {hovers, nullptr}, {0.45f, 0.55f}, 0.9f,
                {{0, 0}, {0.28f, 1, Ease::OutBack}, {0.5f, 1}, {1, kLandedScale, Ease::InQuad}});
-    animation.shootTheMoonStartSettings =
-        Flight(nullptr, {middle, middle}, {0.7f, 0.3f}, 0.9f, {{0, kLandedScale}, {0.75f, kMoonScale, Ease::InOutQuad}});
+    animation.shootTheMoonStartSettings = Flight(nullptr, {middle, middle}, {0.7f, 0.3f}, 0.9f,
+                                                 {{0, kLandedScale}, {0.75f, kMoonScale, Ease::InOutQuad}});
     animation.shootTheMoonEndSettings =
         Flight(middle, {nullptr}, {1}, 0.6f, {{0, kMoonScale}, {1, kLandedScale, Ease::InOutQuad}});
     return animation;
