@@ -8,12 +8,15 @@ struct RankedScores : OrderedMap<std::string, int> {
         for (int rank = 0; const int score : sortedScores) (*this)[Format("rank{0}", ++rank)] = score;
     }
 };
+#include <cstdint>
 
 // The numbered steps of a new player's funnel. There is no provider to send them to.
 class FtueAnalytics {
 public:
     static void Send_app_launch() {}
     static void Send_launch_scene() {}
+    static void Send_game_1_start() {}
+    static void Send_game2_start(std::int64_t /*sessionCount*/) {}
     static void Send_round_1_pass_start() {}
     static void Send_round_1_pass_complete() {}
     static void Send_round_1_dialog_dismiss() {}

@@ -1,6 +1,13 @@
 #include "table/game_hearts_manager.h"
 
+#include "analytics/analytics_manager.h"
+#include "analytics/ftue_analytics.h"
 #include "challenges/game_result.h"
+#include "foundation/core/constants.h"
+#include "foundation/core/session_manager.h"
+#include "tutorial/first_game_funel_tracker.h"
+#include "tutorial/ftue_manager.h"
+#include "tutorial/tutorial_on_game_scene.h"
 #include "challenges/statistics_manager.h"
 #include "engine/ui/image.h"
 #include "foundation/core/app_controller.h"
@@ -31,6 +38,15 @@ bool IsTutorialGame() {
     return tutorial && tutorial->IsTutorialGame();
 }
 
+void ReportFirstGames(const TutorialManager& tutorial) {
+    if (FtueManager::IsFtueNow()) {
+        FtueAnalytics::Send_game_1_start();
+    } else if (tutorial.IsSkillCheckRound()) {
+        FtueAnalytics::Send_game2_start(SessionManager::SessionCount());
+        FtueManager::StopFlags();
+    }
+}
+
 }  // namespace
 
 TutorialManager* GameHeartsManager::Tutorial() {
@@ -49,6 +65,8 @@ void GameHeartsManager::Initialize(IWindowManager& windows, ISceneManager& scene
     sceneManager = scenes;
     tutorialManager = tutorial;
     _isGameStartedAsTutorial = tutorial.IsTutorialGame();
+    if (const auto slides = *TutorialOnGameScene::inst) slides->StartFromController();
+    ReportFirstGames(tutorial);
     SetActiveMenuBtn(true);
 }
 
@@ -72,7 +90,19 @@ void GameHeartsManager::OnCardPlayed(Sender, const CardPlayedEventArgs&) {
 
 void GameHeartsManager::OnPlayerSwitchToPlay(Sender, const EventArgs&) { isUserStepMove = true; }
 
-void GameHeartsManager::OnFirstFrame() {}
+void GameHeartsManager::OnFirstFrame() {
+    FirstGameFunelTracker::OpenFirstGame();
+    ActiveIsPassActiveState.Add(this, &GameHeartsManager::MarkTutorialPass);
+}
+
+void GameHeartsManager::MarkTutorialPass(bool isPassing) const {
+    if (!tutorialManager) return;
+    if (isPassing && GameInstanceManager::RunningGame()->CurrentTrick() == 0) {
+        tutorialManager->SelectedOnPassStateCheck();
+    } else {
+        tutorialManager->HideSelectedOnPassStateCheck();
+    }
+}
 
 void GameHeartsManager::OnFrame() {
     actionUpdate.Invoke();
@@ -148,11 +178,13 @@ void GameHeartsManager::ShowLobby() {
 
 void GameHeartsManager::RestartGame() {
     if (!sceneManager) return;
+    GameInfoForPlay& info = *GameData::currentGameInfoForPlay;
+    AnalyticsManager::SendAnalyticsGameMode(info.leagueId, info.gameModeName);
     GameData::currentGameInfoEndGame->haveInfoEndGame = false;
-    GameData::currentGameInfoForPlay->isNewGame = true;
-    sceneManager->LoadScene(SceneName, [windows = windowManager, scenes = sceneManager, user = userInfo,
+    info.isNewGame = true;
+    sceneManager->LoadScene(Constants::nameGameHeartsScene, [windows = windowManager, scenes = sceneManager, user = userInfo,
                                         tutorial = tutorialManager, statistics = statisticsManager] {
-        Instance()->Initialize(*windows, *scenes, *user, *tutorial, *statistics);
+        if (const auto root = Instance()) root->Initialize(*windows, *scenes, *user, *tutorial, *statistics);
     });
 }
 
@@ -207,6 +239,6 @@ void GameHeartsManager::OnGameEndScoresSet(Sender, const GameEndEventArgs& args)
 }
 
 void GameHeartsManager::SendForfeitStatistic() {
-    if (HeartsGame* game = GameInstanceManager::RunningGame())
+    if (HeartsGame* game = GameInstanceManager::RunningGame(); game && !FtueManager::IsFtueNow())
         NotificationManager::PostNotification(this, StatisticEventsHolder::GameForfeitedNotification, game);
 }

@@ -41,8 +41,6 @@ private:
 // The root of the game scene. A game also runs without one, and with any of its references empty.
 class GameHeartsManager : public Singleton<GameHeartsManager> {
 public:
-    static constexpr const char* SceneName = "GameHearts";
-
     // Null without a root, and until the scene is bound to the application.
     static TutorialManager* Tutorial();
 
@@ -126,6 +124,7 @@ private:
     void OnCardPlayed(Sender, const CardPlayedEventArgs&);
     void OnPlayerSwitchToPlay(Sender, const EventArgs&);
     void OnGameEndScoresSet(Sender, const GameEndEventArgs& args);
+    void MarkTutorialPass(bool isPassing) const;
     void SendForfeitStatistic();
 
     std::vector<Ref<Card2D>> allCard2D;

@@ -1,4 +1,5 @@
 #include "foundation/audio/audio_manager.h"
+#include "foundation/core/constants.h"
 #include "game/model/save_manager.h"
 #include "round/animations/animation_manager.h"
 #include "table/cards/level_info.h"
@@ -38,8 +39,8 @@ public:
 };
 
 // The canvases from back to front. Among them lie the opponents' cards (-1), the scores (0, or 5 while lifted), the
-// pass screen (7), the hand while it passes (8) and a dragged card (9); dialogs begin above 100.
-constexpr int kGardenOrder = -10, kCardsOrder = 2, kShadeOrder = 3, kMenuButtonOrder = 10;
+// pass screen (7), the hand while it passes (8), a dragged card (9) and the menu button (10); dialogs begin above 100.
+constexpr int kGardenOrder = -10, kCardsOrder = 2, kShadeOrder = 3, kOverlayDepth = 10;
 
 SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
     return house::MakeScreen(scene.AddChild(std::move(name)), sortingOrder).Object();
@@ -47,7 +48,7 @@ SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
 
 void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& table) {
     root.mainCamera = table.mainCamera = Camera::Main();
-    scene.AddChild("OverlayCamera").Add<Camera>().depth = kMenuButtonOrder;
+    scene.AddChild("OverlayCamera").Add<Camera>().depth = kOverlayDepth;
     house::AddGarden(AddScreen(scene, "GardenCanvas", kGardenOrder));
 
     SceneObject& canvas = AddScreen(scene, "Canvas2D", kCardsOrder);
@@ -83,6 +84,6 @@ void BuildGameScene(SceneObject& scene) {
     intro.appUIStateMachine = AppUIStateMachine::Create(scene);
 }
 
-const Scene gameScene(GameHeartsManager::SceneName, BuildGameScene);
+const Scene gameScene(Constants::nameGameHeartsScene, BuildGameScene);
 
 }  // namespace

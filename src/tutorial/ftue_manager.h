@@ -9,5 +9,8 @@ class TutorialManager;
 // Leads a new player through the first screens. It answers as for a player who is past them.
 class FtueManager {
 public:
+    static bool IsFtueNow() { return false; }
+    static void StopFlags() {}
+
     void Initialize(IWindowManager&, TutorialManager&, IStatisticsManager&) { LogUtils::Log("Initialize Ftue", "red"); }
 };

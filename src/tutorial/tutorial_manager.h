@@ -15,6 +15,7 @@ public:
     std::optional<PlayerHands> GetPlayerHands() const { return std::nullopt; }
     bool IsNeedCardForReceived(int /*idPlayer*/) const { return false; }
     std::vector<std::string> GetCardForReceivedById(int /*playerId*/) const { return {}; }
+    void SelectedOnPassStateCheck() {}
     void HideSelectedOnPassStateCheck() {}
 
     // Whether the tutorial game is still to be counted among the games started.

@@ -9,6 +9,7 @@ public:
     static inline Global<Ref<TutorialOnGameScene>> inst;
 
     void OnCreated() override { inst = this; }
+    void StartFromController() {}
     void SetPlayerSeeSlides() {}
 
     Ref<CanvasGroup> tipsSelectThisCard;  // the pass screen's

@@ -25,7 +25,7 @@ class TableStage : public Stage {
 protected:
     enum class By { Tap, Drag };
 
-    // Returns once the game is built and its scene bound, before the first card moves.
+    // Starts the application, and returns when the splash screen has gone.
     void SitDown(const TableSetup& setup = {});
     // Closes the application, or kills it, and starts it again.
     void ComeBack(bool quitProperly = true);

@@ -1,10 +1,13 @@
 #pragma once
 
+#include "round/powerups/powerup_manager.h"
 #include "ui/dialogs/idle_popup.h"
 
-class IPowerupManager;
+struct UnlockPowerUpUIPopupData : BaseUIPopupData {
+    explicit UnlockPowerUpUIPopupData(PowerupType type = PowerupType::None) : PowerUp(type) {}
 
-struct UnlockPowerUpUIPopupData : BaseUIPopupData {};
+    PowerupType PowerUp;
+};
 
 class UnlockPowerUpUIPopup : public IdlePopup<UnlockPowerUpUIPopupData> {
 public:

@@ -1,0 +1,102 @@
+#include "lobby/main_menu_window.h"
+
+#include "engine/ui/image.h"
+#include "foundation/core/notification_manager.h"
+#include "stage/table_stage.h"
+
+namespace {
+
+class MainMenuTest : public TableStage {
+protected:
+    void SitDownInARound() {
+        SitDown({.hands = {"2C 5H 9D", "3C 6H 2D", "4C 7H 3D", "5C 8H 4D"}, .gameScores = {9, 8, 7, 2}, .round = 2});
+        Await("my turn", IsTimeToPlay);
+    }
+    void OpenMenu() {
+        Tap(Root().menuBtn);
+        Await("the menu", [this] { return CanTap("RESUME"); }, 2);
+    }
+    void AwaitNewGame() {
+        const Ref<GameHeartsManager> old = Root();
+        ASSERT_TRUE(WaitUntil([&] { return !old && GameHeartsManager::Instance(); }));
+        Await("the pass", [this] { return IsTimeToPass(); });
+        EXPECT_EQ(Game().CurrentRound(), 1);
+        EXPECT_EQ(Game().GetPlayerGamePoints(), std::vector(4, 0));
+        EXPECT_FALSE(Shows("RESUME"));
+    }
+};
+
+TEST_F(MainMenuTest, HoldsTheGameUntilItIsClosed) {
+    SitDownInARound();
+    PlayCard("2C");
+    OpenMenu();
+    const int turn = Game().CurrentPlayerIndex();
+    Root().SetActiveMenuBtn(true);  // as a screen that enters behind it does
+    Wait(5);
+    EXPECT_EQ(Game().CurrentPlayerIndex(), turn);
+    EXPECT_EQ(Game().CurrentTrick(), 10);
+
+    Tap("RESUME");
+    Await("my turn", IsTimeToPlay);
+    EXPECT_EQ(Game().CurrentTrick(), 11);
+    OpenMenu();
+}
+
+TEST_F(MainMenuTest, TheSoundButtonGoesRoundTheLevels) {
+    SitDownInARound();
+    OpenMenu();
+    for (const unsigned level : {3, 0, 1, 2}) {
+        Tap("SOUND");
+        EXPECT_EQ(SoundManager::StoredVolumeLevel(), level);
+        EXPECT_EQ(SceneObject::Find<MainMenuWindowView>()->soundImage->sprite, Sprite(Format("sound_{0}", level)));
+    }
+}
+
+TEST_F(MainMenuTest, AForfeitIsAskedAboutAndReportedOnce) {
+    int forfeits = 0;
+    NotificationManager::AddObserver("GameForfeitedNotification", this, [&](const Notification&) { ++forfeits; });
+    SitDownInARound();
+    OpenMenu();
+    Tap("FORFEIT");
+    Wait(0.6);
+    GoBack();
+    EXPECT_TRUE(WaitUntilGone("FORFEIT?", 1));
+    EXPECT_FALSE(Shows("RESUME"));
+    EXPECT_EQ(forfeits, 0);
+
+    OpenMenu();
+    Tap("FORFEIT");
+    Wait(0.6);
+    Tap("FORFEIT");
+    AwaitNewGame();
+    EXPECT_EQ(forfeits, 1);
+}
+
+TEST_F(MainMenuTest, TheLobbyButtonLeadsToANewGame) {
+    SitDownInARound();
+    OpenMenu();
+    Tap("LOBBY");
+    AwaitNewGame();
+    OpenMenu();
+}
+
+TEST_F(MainMenuTest, AwayFromTheTableItShowsInformationAndTellsOfItsClosing) {
+    int closings = 0;
+    auto model = std::make_shared<MainMenuWindowModel>();
+    model->parent = Spawn<Canvas>().Object();
+    model->typeWindowInfoModel = "idWindowInfo";
+    model->CloseCallback = [&] { ++closings; };
+    MainMenuWindowPresenter menu("", "");
+    menu.Setup(model, Templates::Instantiate<MainMenuWindowView>("idWindowMainMenuViewLobbyPrefab"));
+
+    menu.ShowInfoWindow("Bientôt");
+    EXPECT_TRUE(WaitFor("BIENTÔT", 1));
+    Tap("OK");
+    EXPECT_FALSE(Shows("BIENTÔT"));
+    Tap("CLOSE");
+    menu.CloseMenu();
+    EXPECT_FALSE(menu.IsViewExist());
+    EXPECT_EQ(closings, 1);
+}
+
+}  // namespace
