@@ -3,16 +3,13 @@
 #include "analytics/analytics_manager.h"
 #include "analytics/ftue_analytics.h"
 #include "challenges/game_result.h"
-#include "foundation/core/constants.h"
-#include "foundation/core/session_manager.h"
-#include "tutorial/first_game_funel_tracker.h"
-#include "tutorial/ftue_manager.h"
-#include "tutorial/tutorial_on_game_scene.h"
 #include "challenges/statistics_manager.h"
 #include "engine/ui/image.h"
 #include "foundation/core/app_controller.h"
+#include "foundation/core/constants.h"
 #include "foundation/core/hearts_scene_manager.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/core/session_manager.h"
 #include "foundation/core/window_manager.h"
 #include "foundation/util/event_names.h"
 #include "game/engine/hearts_game.h"
@@ -25,7 +22,10 @@
 #include "table/hearts_game_events.h"
 #include "table/so_controller.h"
 #include "table/view2d/card_2d.h"
+#include "tutorial/first_game_funel_tracker.h"
+#include "tutorial/ftue_manager.h"
 #include "tutorial/tutorial_manager.h"
+#include "tutorial/tutorial_on_game_scene.h"
 #include "ui/dialogs/presentable_canvas.h"
 #include "ui/widgets/android_back_button.h"
 
@@ -68,6 +68,7 @@ void GameHeartsManager::Initialize(IWindowManager& windows, ISceneManager& scene
     if (const auto slides = *TutorialOnGameScene::inst) slides->StartFromController();
     ReportFirstGames(tutorial);
     SetActiveMenuBtn(true);
+    SetAndroidBackButton();
 }
 
 void GameHeartsManager::OnActivated() {
@@ -182,10 +183,12 @@ void GameHeartsManager::RestartGame() {
     AnalyticsManager::SendAnalyticsGameMode(info.leagueId, info.gameModeName);
     GameData::currentGameInfoEndGame->haveInfoEndGame = false;
     info.isNewGame = true;
-    sceneManager->LoadScene(Constants::nameGameHeartsScene, [windows = windowManager, scenes = sceneManager, user = userInfo,
-                                        tutorial = tutorialManager, statistics = statisticsManager] {
-        if (const auto root = Instance()) root->Initialize(*windows, *scenes, *user, *tutorial, *statistics);
-    });
+    sceneManager->LoadScene(Constants::nameGameHeartsScene,
+                            [windows = windowManager, scenes = sceneManager, user = userInfo,
+                             tutorial = tutorialManager, statistics = statisticsManager] {
+                                if (const auto root = Instance())
+                                    root->Initialize(*windows, *scenes, *user, *tutorial, *statistics);
+                            });
 }
 
 void GameHeartsManager::ForfeitGame() {
@@ -239,6 +242,7 @@ void GameHeartsManager::OnGameEndScoresSet(Sender, const GameEndEventArgs& args)
 }
 
 void GameHeartsManager::SendForfeitStatistic() {
-    if (HeartsGame* game = GameInstanceManager::RunningGame(); game && !FtueManager::IsFtueNow())
+    HeartsGame* game = GameInstanceManager::RunningGame();
+    if (game && !game->IsGameOver() && !FtueManager::IsFtueNow())
         NotificationManager::PostNotification(this, StatisticEventsHolder::GameForfeitedNotification, game);
 }

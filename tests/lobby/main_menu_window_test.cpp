@@ -14,7 +14,8 @@ protected:
     }
     void OpenMenu() {
         Tap(Root().menuBtn);
-        Await("the menu", [this] { return CanTap("RESUME"); }, 2);
+        Await(
+            "the menu", [this] { return CanTap("RESUME"); }, 2);
     }
     void AwaitNewGame() {
         const Ref<GameHeartsManager> old = Root();
@@ -77,6 +78,7 @@ TEST_F(MainMenuTest, TheLobbyButtonLeadsToANewGame) {
     OpenMenu();
     Tap("LOBBY");
     AwaitNewGame();
+    PassThreeCards();
     OpenMenu();
 }
 

@@ -180,7 +180,7 @@ TEST_F(MoonShot, EndsWithItsSceneOrWithSkippedTransitions) {
     Game().TransitionFactory().skipTransitions = false;
     Shoot();
     Wait(3);
-    Scenes::Load(GameHeartsManager::SceneName);
+    Scenes::Load("GameHearts");
     Wait(3);
     EXPECT_FALSE(Game().IsPlayingAnimation());
 }

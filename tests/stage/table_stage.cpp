@@ -32,6 +32,7 @@ void SaveGame(const TableSetup& setup) {
         data.saveStateGame = held == kFullHand ? SaveStateGame::passState : SaveStateGame::gameState;
     }
     Preferences::SetString(SaveManager::keyHeartsGameStateSaveData, Json::From(record).Dump());
+    Preferences::Flush();
 }
 
 bool IsTableAtRest() {

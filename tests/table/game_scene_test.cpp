@@ -65,13 +65,15 @@ TEST_F(GameSceneTest, NamelessSeatsGetNamesThatNobodyHas) {
         ASSERT_NE(names[1], names[3]);
     }
     SOController::inst().globalGameValue.useCustomNamePlayer = true;
-    EXPECT_THAT(GameInstanceManager::GetPlayerNames({"Ann", "", "Bo", ""}), ElementsAre("Ann", "Left", "Across", "Right"));
+    EXPECT_THAT(GameInstanceManager::GetPlayerNames({"Ann", "", "Bo", ""}),
+                ElementsAre("Ann", "Left", "Across", "Right"));
 }
 
 TEST_F(GameSceneTest, PowerUpsAreFoundByEitherName) {
     const auto& manager = Spawn<GameInstanceManager>();
     EXPECT_EQ(manager.GetPowerupData(manager.UndoPowerUpData().PowerupID()), &manager.UndoPowerUpData());
-    EXPECT_EQ(manager.GetPowerupData(manager.GoldenHandPowerUpData().PlayfabItemID()), &manager.GoldenHandPowerUpData());
+    EXPECT_EQ(manager.GetPowerupData(manager.GoldenHandPowerUpData().PlayfabItemID()),
+              &manager.GoldenHandPowerUpData());
     EXPECT_EQ(manager.GetPowerupData("joker"), nullptr);
     EXPECT_EQ(TakeErrors().size(), 1u);
 }

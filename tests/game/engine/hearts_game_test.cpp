@@ -5,8 +5,8 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "game/engine/flow_commands.h"
-#include "round/powerups/powerup_manager.h"
 #include "support/game_test.h"
+#include "support/unlocked_powerups.h"
 #include "table/cards/golden_hand_container.h"
 #include "table/cards/level_info.h"
 #include "table/game_hearts_manager.h"
@@ -19,10 +19,6 @@ namespace {
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 using Events = HeartsGameEvents;
-
-struct AllUnlocked : IPowerupManager, Trackable {
-    bool IsUnlocked(PowerupType) const override { return true; }
-};
 
 class RunningGame : public GameTest {
 protected:
@@ -138,8 +134,8 @@ TEST_F(RunningGame, PassesGoLeftRightAcrossAndNowhere) {
 }
 
 TEST_F(RunningGame, ARoundWithoutPassingWaitsForAPlayerWhoMayReDeal) {
-    AllUnlocked powerups;
-    ProviderManager::RegisterManager<IPowerupManager>(powerups);
+    UnlockedPowerups powerups;
+    ProviderManager::RegisterManager<IPowerupManager>(powerups.manager);
     Start();
 
     // In round 4 the screen is quicker than the deal.

@@ -1,8 +1,8 @@
 #include "analytics/variable_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "game/engine/hearts_states.h"
-#include "round/powerups/powerup_manager.h"
 #include "support/game_test.h"
+#include "support/unlocked_powerups.h"
 
 namespace {
 
@@ -124,13 +124,11 @@ TEST_F(SavedGame, AMoonShotNotYetCollectedStaysTheShootersWhoeverTakesTheNextTri
 }
 
 TEST_F(SavedGame, AResumedRoundDoesNotWaitForTheOfferOfANewHand) {
-    struct : IPowerupManager, Trackable {
-        bool IsUnlocked(PowerupType) const override { return true; }
-    } powerups;
     Start();
     PlayUntilTrick(1, 3);
     Resume();
-    ProviderManager::RegisterManager<IPowerupManager>(powerups);
+    UnlockedPowerups powerups;
+    ProviderManager::RegisterManager<IPowerupManager>(powerups.manager);
     PlayUntilTrick(1, 4);
 }
 

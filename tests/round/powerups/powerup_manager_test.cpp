@@ -61,7 +61,8 @@ TEST_F(PowerupManagerTest, BalancesAreThoseOfTheLastInstanceInTheLastInventory) 
 
 TEST_F(PowerupManagerTest, EarnedOnesWaitOnceEachAndAreCollectedInOrder) {
     manager.UnlockPowerUp(ReDeal);
-    for (const UnlockType type : {UnlockType::ReDeal, UnlockType::DailyGoal, UnlockType::PointBlocker, UnlockType::ReDeal})
+    for (const UnlockType type :
+         {UnlockType::ReDeal, UnlockType::DailyGoal, UnlockType::PointBlocker, UnlockType::ReDeal})
         Earn(type);
     EXPECT_THAT(manager.PowerUpsToUnlock(), ElementsAre(ReDeal, PointBlocker));
     EXPECT_FALSE(manager.IsUnlocked(ReDeal));

@@ -1,11 +1,11 @@
 #include "engine/system/preferences.h"
 #include "foundation/core/provider_manager.h"
-#include "round/powerups/powerup_manager.h"
 #include "round/screens/pass_state_view.h"
 #include "round/screens/player_stats_view.h"
 #include "round/screens/round_end_state_view.h"
 #include "stage/table_stage.h"
 #include "support/heard.h"
+#include "support/unlocked_powerups.h"
 #include "table/view2d/card_2d.h"
 
 namespace {
@@ -149,12 +149,10 @@ TEST_F(RoundScreens, APassScreenThatComesAfterThePassShowsNothing) {
 }
 
 TEST_F(RoundScreens, WithTheReDealUnlockedARoundWithoutPassingWaitsForContinue) {
-    struct AllUnlocked : IPowerupManager, Trackable {
-        bool IsUnlocked(PowerupType) const override { return true; }
-    } powerups;
+    UnlockedPowerups powerups;
     int continued = 0;
     SitDown({.round = 8});
-    ProviderManager::RegisterManager<IPowerupManager>(powerups);
+    ProviderManager::RegisterManager<IPowerupManager>(powerups.manager);
     Count(HeartsGameEvents::OnContinueNonPassingRound, continued);
     ASSERT_TRUE(WaitFor("NO PASSING THIS ROUND"));
     Wait(3);

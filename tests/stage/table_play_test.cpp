@@ -1,0 +1,199 @@
+#include <numeric>
+
+#include "stage/table_stage.h"
+#include "table/cards/level_info.h"
+
+namespace {
+
+using Hands = std::array<std::set<std::string>, 4>;
+
+// The last two tricks of round 2, with two hearts in them.
+const TableSetup kEndOfARound{.hands = {"2C 5H", "3C 6H", "4C 7D", "5C 8D"}, .gameScores = {9, 8, 7, 2}, .round = 2};
+
+class TablePlayTest : public TableStage {
+protected:
+    static Hands AllHands() {
+        Hands hands;
+        for (int seat = 0; seat < 4; ++seat)
+            for (const std::string& id : HandOf(seat)) hands[seat].insert(id);
+        return hands;
+    }
+    static int CardsOnTheTable() {
+        return static_cast<int>(std::ranges::count_if(
+            Game().LevelInfo().Players(), [](const auto& pawn) { return !pawn->PlayContainer().Cards().empty(); }));
+    }
+    static int AllPoints() {
+        const std::vector<int> points = Game().GetPlayerGamePoints();
+        return std::reduce(points.begin(), points.end());
+    }
+    void AwaitTrick() {
+        Await("a trick", [] { return Game().IsPlayActiveState(); });
+    }
+
+    // Opens the menu with the back key, sees that the game stands, and closes it the same way.
+    void VisitTheMenu(const char* phase) {
+        SCOPED_TRACE(phase);
+        GoBack();
+        Wait(0.6);
+        ASSERT_TRUE(CanTap("RESUME")) << Shows("RESUME").message();
+        const Hands before = AllHands();
+        Wait(3);
+        EXPECT_EQ(AllHands(), before);
+        GoBack();
+        ASSERT_FALSE(Shows("RESUME"));
+        Wait(0.55);
+    }
+};
+
+TEST_F(TablePlayTest, FourRoundsPassEachWayAndNotAtAll) {
+    SitDown({.seed = 3, .endScore = 500});
+    for (const int receiver : {1, 3, 2, -1}) {
+        Await("the round", [this] { return IsTimeToPass() || IsTimeToPlay(); });
+        ASSERT_EQ(IsTimeToPass(), receiver >= 0);
+        if (receiver >= 0) {
+            const std::string first = HandOf(0).front();
+            PassThreeCards();
+            AwaitTrick();
+            EXPECT_TRUE(AllHands()[receiver].contains(first));
+        }
+        PlayRound();
+        ContinueToNextRound();
+    }
+    EXPECT_GE(AllPoints(), 4 * 26);
+    EXPECT_EQ(AllPoints() % 26, 0);
+}
+
+TEST_F(TablePlayTest, TheBackKeyOpensAndClosesTheMenuInEveryPhase) {
+    SitDown(kEndOfARound);
+    Await("my turn", IsTimeToPlay);
+    Wait(1.5);
+    VisitTheMenu("my turn");
+    PlayCard();
+    VisitTheMenu("the others' turn");
+    PlayRound();
+    Await("the score board", [this] { return CanTap("CONTINUE"); });
+    VisitTheMenu("the score board");
+    ContinueToNextRound();
+    VisitTheMenu("the round's banner");
+    Await("the deal", [] { return !HandOf(0).empty(); });
+    VisitTheMenu("the deal");
+    Await("the pass", [this] { return IsTimeToPass(); });
+    VisitTheMenu("the pass");
+    PassThreeCards();
+    VisitTheMenu("the passed cards");
+    PlayCard();
+    Tap(Root().menuBtn);
+    EXPECT_TRUE(WaitFor("RESUME", 1));
+}
+
+TEST_F(TablePlayTest, CutOffInAnyTrickItGoesOnFromThatTricksStart) {
+    SitDown({.seed = 5, .endScore = 500});
+    Await("the pass", [this] { return IsTimeToPass(); });
+    const Hands dealt = AllHands();
+    Tap(CardOnScreen(HandOf(0).front()));
+    ComeBack();
+    Await("the pass", [this] { return IsTimeToPass(); });
+    ASSERT_EQ(AllHands(), dealt);
+    PassThreeCards();
+
+    for (int trick = 0; trick < 13; ++trick) {
+        SCOPED_TRACE(trick);
+        Await("the trick", [&] { return Game().CurrentTrick() == trick && Game().IsPlayActiveState(); });
+        const Hands hands = AllHands();
+        const std::vector<int> points = Game().GetPlayerRoundPoints();
+        const int leader = Game().CurrentPlayerIndex(), cutAfter = trick % 5;
+        const auto isCut = [&] { return CardsOnTheTable() >= cutAfter; };
+        Await("the cut", [&] { return isCut() || IsTimeToPlay(); });
+        if (!isCut()) PlayCard();
+        Await("the cut", isCut);
+
+        ComeBack(trick % 2 == 0);
+        AwaitTrick();
+        ASSERT_EQ(AllHands(), hands);
+        ASSERT_EQ(Game().GetPlayerRoundPoints(), points);
+        ASSERT_EQ(Game().CurrentPlayerIndex(), leader);
+        PlayCard({}, trick % 2 ? By::Drag : By::Tap);
+    }
+    ContinueToNextRound();
+    EXPECT_THAT(AllPoints(), testing::AnyOf(26, 78));
+}
+
+// The last trick is played again, or has counted once; then comes the next round, with its own direction.
+TEST_F(TablePlayTest, CutOffBetweenRoundsNoPointIsLostOrDoubled) {
+    for (const double seconds : {1.5, 2.5, 3.5, 4.5, 6.0, 9.0, 10.0, 11.0, 13.0}) {
+        SCOPED_TRACE(seconds);
+        Restart();
+        SitDown({.hands = {"5H", "6H", "7D", "8D"}, .gameScores = {9, 8, 7, 2}, .round = 2});
+        PlayCard();
+        for (double waited = 0; waited < seconds; waited += 0.5) {
+            if (waited > 8 && CanTap("CONTINUE")) Tap("CONTINUE");
+            Wait(0.5);
+        }
+        ComeBack(false);
+        Await("something to do", [this] { return IsTimeToPlay() || IsTimeToPass() || CanTap("CONTINUE"); });
+        if (IsTimeToPlay()) PlayCard();
+        if (!IsTimeToPass()) ContinueToNextRound();
+        Await("the pass", [this] { return IsTimeToPass(); });
+        EXPECT_EQ(Game().GetPlayerGamePoints(), (std::vector{9, 10, 7, 2}));
+        EXPECT_EQ(Game().CurrentRound(), 3);
+        EXPECT_EQ(Game().CurrentPassDirection(), PassDirection::Across);
+    }
+}
+
+// Somebody who taps twice, drags anywhere and never waits, on a device that does as it pleases.
+class RestlessPlayerTest : public TableStage, public testing::WithParamInterface<unsigned> {
+protected:
+    void Fidget() {
+        for (const char* button : {"RESUME", "CONTINUE", "PASS 3/3"}) {
+            if (!Shows(button)) continue;
+            const Vec2 point = CentreOf(*ObjectWith(button));
+            TapAt(point);
+            Frames(_random.Range(0, 8));
+            return TapAt(point);
+        }
+        if (Root().mainMenuIsOpen) return;  // its other buttons would end the game
+
+        const int choice = _random.Range(0, 40);
+        if (choice < 20) return TapAt(AnyCard());
+        if (choice < 28)
+            return DragFrom(AnyCard(), (Anywhere() - Screen::Size() / 2) * 1.5f, _random.Range(0.0f, 0.6f));
+        if (choice < 35) return TapAt(Anywhere());
+        if (choice == 35) return GoBack();
+        if (choice == 36) return SetWindow(std::array{k4By3, k16By9, k20By9}[_random.Range(0, 3)]);
+        if (choice == 37) return Running().Step(2);
+        Running().SetPaused(true);
+        Frames(3);
+        Running().SetPaused(false);
+    }
+
+private:
+    Vec2 Anywhere() { return {_random.Range(0.0f, Screen::Size().x), _random.Range(0.0f, Screen::Size().y)}; }
+    // By its index, which shows in the fan.
+    Vec2 AnyCard() {
+        const std::vector<std::string> hand = HandOf(0);
+        if (hand.empty()) return Anywhere();
+        const SceneObject& card = *CardOnScreen(hand[_random.Range(0, static_cast<int>(hand.size()))]);
+        return card.ToScreen(card.LocalRect().At({0.17f, 0.8f}));
+    }
+
+    RandomSource _random{GetParam()};
+};
+
+TEST_P(RestlessPlayerTest, CannotWedgeTheTable) {
+    SitDown({.seed = GetParam(), .endScore = 500, .round = static_cast<int>(GetParam())});
+    const auto progress = [] { return std::pair(Game().CurrentRound(), Game().CurrentTrick()); };
+    while (Game().CurrentRound() < static_cast<int>(GetParam()) + 2) {
+        const auto before = progress();
+        for (int tries = 0; progress() == before; ++tries) {
+            ASSERT_LT(tries, 1500) << testing::PrintToString(before) << ": " << Join(Texts(), " | ");
+            Fidget();
+            Frames(6);
+        }
+    }
+    const std::vector<int> points = Game().GetPlayerGamePoints();
+    EXPECT_THAT(std::reduce(points.begin(), points.end()), testing::AnyOf(52, 104, 156));
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RestlessPlayerTest, testing::Range(1u, 5u));
+
+}  // namespace
