@@ -8,7 +8,6 @@ struct RankedScores : OrderedMap<std::string, int> {
         for (int rank = 0; const int score : sortedScores) (*this)[Format("rank{0}", ++rank)] = score;
     }
 };
-#include <cstdint>
 
 // The numbered steps of a new player's funnel. There is no provider to send them to.
 class FtueAnalytics {

@@ -4,6 +4,7 @@
 #include "analytics/ftue_analytics.h"
 #include "challenges/game_result.h"
 #include "challenges/statistics_manager.h"
+#include "engine/input/input.h"
 #include "engine/ui/image.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/constants.h"
@@ -16,6 +17,7 @@
 #include "game/model/game_data.h"
 #include "game/rules/card_data.h"
 #include "lobby/league_manager.h"
+#include "lobby/player_earned_experience_view.h"
 #include "lobby/user_info.h"
 #include "lobby/window_models.h"
 #include "table/game_instance_manager.h"
@@ -48,6 +50,14 @@ void ReportFirstGames(const TutorialManager& tutorial) {
 }
 
 }  // namespace
+
+void RoundAndGameTimer::Update() {
+    currentRoundTime += Clock::DeltaTime();
+    currentGameTime += Clock::DeltaTime();
+    if (!showDebug || (debugTime -= Clock::DeltaTime()) >= 0) return;
+    debugTime = 3;
+    Log::Info(Format("currentRoundTime {0} currentGameTime {1}", currentRoundTime, currentGameTime));
+}
 
 TutorialManager* GameHeartsManager::Tutorial() {
     const auto root = Instance();
@@ -108,6 +118,7 @@ void GameHeartsManager::MarkTutorialPass(bool isPassing) const {
 void GameHeartsManager::OnFrame() {
     actionUpdate.Invoke();
     if (!isPaused) roundAndGameTimer.Update();
+    if (Input::WasPressed(Key::U) && AppController::IsDebug()) TestModalExp();
     MirrorGameState();
 }
 
@@ -174,7 +185,7 @@ int GameHeartsManager::GetExpRewardByPlace(int place) const {
 
 void GameHeartsManager::ShowLobby() {
     if (!sceneManager) return;
-    sceneManager->LoadScene("Lobby", [windows = windowManager] { windows->ShowLobby(); });
+    sceneManager->LoadScene(Constants::nameLobbyScene, [windows = windowManager] { windows->ShowLobby(); });
 }
 
 void GameHeartsManager::RestartGame() {
@@ -215,6 +226,13 @@ void GameHeartsManager::HardVeryBadEndGame() {
     Bus::PostEventNotification(HeartsGameEvents::OnHUDCheck, this, {});
     Bus::PostEventNotification(HeartsGameEvents::OnRoundOverCheck, this, {});
     Bus::PostEventNotification(HeartsGameEvents::OnGameOverCheck, this, {});
+}
+
+void GameHeartsManager::TestModalExp() {
+    const auto view =
+        TemplateRegistry::GetNewObjectByType<PlayerEarnedExperienceView>(PlayerEarnedExperienceView::TemplateId);
+    view->SetupBeforeShow(canvas2D->Object());
+    view->Setup({}, 2, 150);
 }
 
 Ref<Card2D> GameHeartsManager::GetCard2D() {

@@ -25,17 +25,16 @@ class Canvas;
 // Seconds played in this round and in the whole game.
 class RoundAndGameTimer {
 public:
-    void Update() {
-        currentRoundTime += Clock::DeltaTime();
-        currentGameTime += Clock::DeltaTime();
-    }
+    void Update();
     int GetRoundTime() const { return static_cast<int>(currentRoundTime); }
     int GetGameTime() const { return static_cast<int>(currentGameTime); }
     void SetRoundTime(int seconds) { currentRoundTime = static_cast<float>(seconds); }
     void SetGameTime(int seconds) { currentGameTime = static_cast<float>(seconds); }
 
+    bool showDebug = false;  // logs both every three seconds
+
 private:
-    float currentRoundTime = 0, currentGameTime = 0;
+    float currentRoundTime = 0, currentGameTime = 0, debugTime = 0;
 };
 
 // The root of the game scene. A game also runs without one, and with any of its references empty.
@@ -73,6 +72,7 @@ public:
     void HardGoLobby();
     // For developers: ends the game as it stands.
     void HardVeryBadEndGame();
+    void TestModalExp();  // the experience window, also on the key U in debug mode
 
     // The picture for a new card; none where the cards are not shown.
     Ref<Card2D> GetCard2D();
