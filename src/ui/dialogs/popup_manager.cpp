@@ -76,8 +76,8 @@ Routine PopupManager::RunQueue(unsigned run) {
         EnablePostNotificationEndShowPopup();
         PostEndShowPopupNotification();
     }
-    if (_isActivePopupQueue) co_return;  // a listener has begun the next run
-    OnPopupActive->InvokeGuarded("OnPopupActive", false);
+    // A listener may have begun the next run.
+    if (!_isActivePopupQueue) OnPopupActive->InvokeGuarded("OnPopupActive", false);
     _currentMainPriorityLevel = 0;
 }
 

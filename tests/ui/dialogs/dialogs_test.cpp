@@ -4,6 +4,8 @@
 #include "foundation/core/window_manager.h"
 #include "lobby/lobby_presenter.h"
 #include "stage/stage.h"
+#include "table/game_hearts_manager.h"
+#include "table/splash_load_screen.h"
 #include "ui/dialogs/base_window_view.h"
 #include "ui/dialogs/choice_dialogs.h"
 #include "ui/dialogs/delete_canvas.h"
@@ -125,6 +127,19 @@ TEST_F(DialogTest, ADialogSurvivesASceneChangeAndKeepsTheKey) {
     Back();
     Back();
     EXPECT_THAT(Settled(), ElementsAre("cancel", "closed", "next screen"));
+}
+
+TEST_F(DialogTest, OneFromTheSplashScreenIsStillOnTopAtTheTable) {
+    Start();
+    AskToQuit();
+    ASSERT_TRUE(WaitUntil([] { return GameHeartsManager::Instance() && !*SplashLoadScreen::inst; }));
+    Wait(1.5);
+    EXPECT_TRUE(CanTap("CANCEL"));
+    GoBack();
+    EXPECT_THAT(Settled(), ElementsAre("cancel", "closed"));
+    EXPECT_FALSE(GameHeartsManager::Instance()->mainMenuIsOpen);
+    Back();
+    EXPECT_TRUE(GameHeartsManager::Instance()->mainMenuIsOpen);
 }
 
 TEST_F(DialogTest, OnlyTheFirstAnswerCounts) {

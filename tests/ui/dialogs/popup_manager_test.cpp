@@ -93,6 +93,19 @@ TEST_F(PopupQueueTest, AMainPopupHasTheRunToItself) {
     EXPECT_THAT(TapThrough(), ElementsAre("begin", "A", "B", "end"));
 }
 
+TEST_F(PopupQueueTest, ARunBegunAtTheEndOfAMainOneIsOpenToAll) {
+    MessagePopup main("Main", 6);
+    main.CheckIsCanBeShown(queue);
+    queue.StartQueuePopup();
+    NotificationManager::AddObserver("EndShowPopup", [this, first = true](const Notification&) mutable {
+        if (std::exchange(first, false)) queue.ShowPopup(a);
+    });
+    Tap("OK");
+    ASSERT_TRUE(WaitFor("A", 1));
+    for (MessagePopup* popup : {&b, &c}) popup->CheckIsCanBeShown(queue);
+    EXPECT_THAT(TapThrough(), ElementsAre("begin", "Main", "end", "begin", "A", "B", "C", "end"));
+}
+
 TEST_F(PopupQueueTest, AReplacementClosesTheOneShownAndGoesFirst) {
     MessagePopup urgent("Urgent");
     queue.ShowPopup(a);
