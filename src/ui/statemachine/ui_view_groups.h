@@ -41,6 +41,7 @@ public:
 
 // A group for each eUIViewGroup after None, in their order.
 // "Pass" must stay empty: it is removed in rounds without passing, which the pass screen has to see to their start.
+// "DailyGoalsMenu" has no screen of its own and keeps the bar, without which nothing would lead back from it.
 struct UIViewGroupDatabaseAsset {
     static const UIViewGroupDatabaseAsset& Standard();
     void Describe(engine::JsonFields& fields);

@@ -17,5 +17,7 @@ protected:
     SceneObject& BuildPanel(std::string title, Vec2 size);
 };
 
+inline AudioClipData MenuClick() { return AudioClipData::Of(eAudioTypes::SFX_ui_click_generic); }
+
 // Whether a press counts now; if so, it has been sounded.
 bool AcceptPress(const AudioClipData& click);

@@ -16,8 +16,6 @@ using Bus = Hearts::NotificationManager;
 
 namespace {
 
-AudioClipData Click() { return AudioClipData::Of(eAudioTypes::SFX_ui_click_generic); }
-
 template <class View>
 View& AddFadingView(SceneObject& root) {
     auto& view = root.Add<View>();
@@ -30,12 +28,9 @@ void Advance(UIView& view, eUIViewGroup from, eUIViewGroup to) {
     Bus::PostEventNotification(UIEvents::OnUIViewGroupAdvanceRequest, &view, {view.View, from, to});
 }
 
-void CloseNavBarMenu(UIView& view) {
-    if (AcceptPress(Click()))
-        Bus::PostEventNotification(UIEvents::CloseNavBarMenuEvent, &view, {view.CurrentViewGroup});
+void CloseNavBarMenu(UIView& view, const AudioClipData& click) {
+    if (AcceptPress(click)) Bus::PostEventNotification(UIEvents::CloseNavBarMenuEvent, &view, {view.CurrentViewGroup});
 }
-
-Sprite SpeakerPicture(bool muted) { return muted ? "sound_0" : "sound_3"; }
 
 }  // namespace
 
@@ -89,6 +84,7 @@ void NavbarStateView::Build(SceneObject& root) {
     const auto add = [&bar](Sprite symbol, float x) -> StockButton& {
         return AddSymbolButton(bar, ButtonKind::Night, symbol, {{96, 96}, {x, -76}, anchor::TopRight}).Silent();
     };
+    view.storeButton = AddSymbolButton(bar, ButtonKind::Night, "cart", {{96, 96}, {76, -76}, anchor::TopLeft}).Silent();
     view.collectionButton = add("star_full", -300);
     view.dailyGoalsButton = add("trophy_small", -188);
     view.settingsButton = add("gear", -76);
@@ -101,6 +97,7 @@ void NavbarStateView::Initialize() {
     settingsButton->onClick.Add(this, &NavbarStateView::OnSettingsButtonClicked);
     collectionButton->onClick.Add(this, &NavbarStateView::OnCollectionClicked);
     dailyGoalsButton->onClick.Add(this, &NavbarStateView::OnDailyGoalsClicked);
+    storeButton->onClick.Add(this, &NavbarStateView::OnStoreButtonClicked);
     Bus::AddObserverToEvent(UIEvents::CloseNavBarMenuEvent, this, &NavbarStateView::OnCloseNavBarMenuEvent);
 }
 
@@ -128,8 +125,8 @@ Routine NavbarStateView::OnEnter(StateMachineCommandArgs args) {
     co_await UIView::OnEnter(args);
 }
 
-void NavbarStateView::Open(eUIViewGroup menu) {
-    if (AcceptPress(Click())) Advance(*this, CurrentViewGroup, menu);
+void NavbarStateView::Open(eUIViewGroup menu, const AudioClipData& click) {
+    if (AcceptPress(click)) Advance(*this, CurrentViewGroup, menu);
 }
 
 void NavbarStateView::OnCloseNavBarMenuEvent(Sender, const CloseNavBarMenuEventArgs& args) {
@@ -167,7 +164,7 @@ Routine SettingsMenuStateView::OnEnter(StateMachineCommandArgs args) {
     co_await UIView::OnEnter(args);
 }
 
-void SettingsMenuStateView::OnCancelButtonClicked() { CloseNavBarMenu(*this); }
+void SettingsMenuStateView::OnCancelButtonClicked() { CloseNavBarMenu(*this, cancelButtonClickedAudio); }
 
 // These two click after the switch, so that muting silences its own click.
 void SettingsMenuStateView::OnSFXButtonClicked() {
@@ -175,7 +172,7 @@ void SettingsMenuStateView::OnSFXButtonClicked() {
     if (!audio || !UserActionManager::IsUIInputAllowed()) return;
     audio->SetIsSFXMuted(!audio->IsSFXMuted());
     SetSFXButton();
-    AudioManager::Play(Click());
+    AudioManager::Play(sfxButtonClickedAudio);
 }
 
 void SettingsMenuStateView::OnMusicButtonClicked() {
@@ -183,17 +180,17 @@ void SettingsMenuStateView::OnMusicButtonClicked() {
     if (!audio || !UserActionManager::IsUIInputAllowed()) return;
     audio->SetIsMusicMuted(!audio->IsMusicMuted());
     SetMusicButton();
-    AudioManager::Play(Click());
+    AudioManager::Play(musicButtonClickedAudio);
 }
 
 void SettingsMenuStateView::SetSFXButton() {
     const auto audio = AudioManager::Instance();
-    sfxButton->SetSymbol(SpeakerPicture(audio && audio->IsSFXMuted()));
+    sfxButton->SetSymbol(audio && audio->IsSFXMuted() ? sfxOffSprite : sfxOnSprite);
 }
 
 void SettingsMenuStateView::SetMusicButton() {
     const auto audio = AudioManager::Instance();
-    musicButton->SetSymbol(SpeakerPicture(audio && audio->IsMusicMuted()));
+    musicButton->SetSymbol(audio && audio->IsMusicMuted() ? musicOffSprite : musicOnSprite);
 }
 
 UIAreaBackground& UIAreaBackground::Build(SceneObject& tile) {
@@ -249,7 +246,7 @@ void CollectionStateView::Initialize() {
     areaGroupParent->SetSize(Vertical, verticalLayoutGroup->spacing * (uiAreas.size() + 0.5f));
 }
 
-void CollectionStateView::OnCloseButtonClicked() { CloseNavBarMenu(*this); }
+void CollectionStateView::OnCloseButtonClicked() { CloseNavBarMenu(*this, exitButtonClickedAudio); }
 
 void ContinueWindowStateView::Build(SceneObject& root) {
     AddFadingView<ContinueWindowStateView>(root).continueButton =
@@ -267,7 +264,7 @@ void ContinueWindowStateView::Uninitialize() {
 }
 
 void ContinueWindowStateView::OnContinueButtonClicked() {
-    if (AcceptPress(Click())) Advance(*this, CurrentViewGroup, nextView);
+    if (AcceptPress(continueButtonClickedAudio)) Advance(*this, CurrentViewGroup, nextView);
 }
 
 void PlayStateView::Build(SceneObject& root) {
@@ -311,7 +308,7 @@ void PlayStateView::SetPlayerLevelTextVisible(bool visible) {
 }
 
 void PlayStateView::OnPlayButtonClicked() {
-    if (!AcceptPress(Click())) return;
+    if (!AcceptPress(playButtonClickedAudio)) return;
     shouldLaunchGame = true;
     Bus::PostEventNotification(UIEvents::OnUIViewGroupRemoveRequest, this, {View, CurrentViewGroup, CurrentViewGroup});
 }

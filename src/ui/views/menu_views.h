@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/image.h"
 #include "ui/views/menu_panel_view.h"
 
 class BackgroundData;
@@ -55,14 +56,19 @@ public:
                         eUIViewGroup currentViewGroup) override;
     Routine OnEnter(StateMachineCommandArgs args) override;
 
+    AudioClipData settingsButtonClickedAudio = MenuClick();
+    AudioClipData dailyGoalsButtonClickedAudio = MenuClick();
+    AudioClipData collectionButtonClickedAudio = MenuClick();
+
 private:
-    void OnSettingsButtonClicked() { Open(eUIViewGroup::SettingsMenu); }
-    void OnDailyGoalsClicked() { Open(eUIViewGroup::DailyGoalsMenu); }
-    void OnCollectionClicked() { Open(eUIViewGroup::Collection); }
-    void Open(eUIViewGroup menu);
+    void OnSettingsButtonClicked() { Open(eUIViewGroup::SettingsMenu, settingsButtonClickedAudio); }
+    void OnDailyGoalsClicked() { Open(eUIViewGroup::DailyGoalsMenu, dailyGoalsButtonClickedAudio); }
+    void OnCollectionClicked() { Open(eUIViewGroup::Collection, collectionButtonClickedAudio); }
+    void OnStoreButtonClicked() {}  // the store is no screen of this machine
+    void Open(eUIViewGroup menu, const AudioClipData& click);
     void OnCloseNavBarMenuEvent(Sender sender, const CloseNavBarMenuEventArgs& args);
 
-    Ref<Button> settingsButton, collectionButton, dailyGoalsButton;
+    Ref<Button> settingsButton, collectionButton, dailyGoalsButton, storeButton;
     Ref<SceneObject> dailyGoalsNotificationBadge;
     Ref<Label> dailyGoalsNotificationText;
     eUIViewGroup groupToReturnTo = eUIViewGroup::None;
@@ -74,6 +80,12 @@ public:
     void Initialize() override;
     void Uninitialize() override;
     Routine OnEnter(StateMachineCommandArgs args) override;
+
+    Sprite sfxOnSprite = "sound_3", sfxOffSprite = "sound_0";
+    Sprite musicOnSprite = "sound_3", musicOffSprite = "sound_0";
+    AudioClipData cancelButtonClickedAudio = MenuClick();
+    AudioClipData sfxButtonClickedAudio = MenuClick();
+    AudioClipData musicButtonClickedAudio = MenuClick();
 
 private:
     void OnCancelButtonClicked();
@@ -118,6 +130,8 @@ public:
     static void Build(SceneObject& root);
     void Initialize() override;
 
+    AudioClipData exitButtonClickedAudio = MenuClick();
+
 private:
     void OnCloseButtonClicked();
 
@@ -133,6 +147,7 @@ public:
     void Initialize() override;
     void Uninitialize() override;
 
+    AudioClipData continueButtonClickedAudio = MenuClick();
     eUIViewGroup nextView = eUIViewGroup::Lobby;
 
 private:
@@ -154,6 +169,7 @@ public:
     void SetPlayerLevelTextVisible(bool visible);
 
     Vec2 playButtonTutorialFingerOffset;
+    AudioClipData playButtonClickedAudio = MenuClick();
 
 private:
     void OnMoveOutExit() override;

@@ -65,6 +65,42 @@ TEST_F(MenuViewTest, ThePauseMenuHoldsTheGameUntilItLeavesInAnyWay) {
     }
 }
 
+TEST_F(MenuViewTest, TheLastOfOppositeRequestsInOneFrameHolds) {
+    const auto post = [this](auto& request, Group from, Group to) {
+        Bus::PostEventNotification(request, this, {eUIView::Root, from, to});
+    };
+    post(UIEvents::OnUIViewGroupPushRequest, Group::None, Group::Pause);
+    post(UIEvents::OnUIViewGroupAdvanceRequest, Group::Pause, Group::ContinueWindow);
+    post(UIEvents::OnUIViewGroupRemoveRequest, Group::None, Group::ContinueWindow);
+    post(UIEvents::OnUIViewGroupRemoveRequest, Group::None, Group::PauseButton);
+    post(UIEvents::OnUIViewGroupPushRequest, Group::None, Group::PauseButton);
+    for (const char* text : {"PAUSED", "CONTINUE"}) {
+        EXPECT_TRUE(WaitFor(text, 2));
+        EXPECT_TRUE(WaitUntilGone(text, 2));
+    }
+    Wait(1.5);
+    EXPECT_FALSE(Game().IsPlayingAnimation());
+    TapSymbol("menu");
+    EXPECT_TRUE(Root().mainMenuIsOpen);
+}
+
+TEST_F(MenuViewTest, TheBackgroundAnswersOnlyWhileItIsAllTheWayIn) {
+    int taps = 0;
+    Bus::AddObserverToEvent(UIEvents::OnBackgroundButtonClicked, this, [&](Sender, const auto&) { ++taps; });
+    Button& background = *SceneObject::Find<BackgroundStateView>(Among::All)->Object().GetBelow<Button>(Among::All);
+    for (const int visit : {1, 2}) {
+        Bus::PostEventNotification(UIEvents::OnUIViewGroupPushRequest, this,
+                                   {eUIView::Root, Group::None, Group::Title});
+        ASSERT_TRUE(WaitUntil([&] { return background.Object().ActiveInHierarchy(); }, 1));
+        Wait(0.1);
+        background.Click();
+        Wait(1);
+        background.Click();
+        EXPECT_EQ(taps, visit);
+        Remove(Group::Title);
+    }
+}
+
 TEST_F(MenuViewTest, TheBarLeadsBackFromItsMenusToWhereItCameFrom) {
     Push(Group::NavBar, Group::GameEndScreen);
     TapSymbol("gear");
@@ -72,12 +108,16 @@ TEST_F(MenuViewTest, TheBarLeadsBackFromItsMenusToWhereItCameFrom) {
     for (const int muted : {1, 0}) {
         Tap("SOUNDS");
         EXPECT_EQ(Preferences::GetInt("sfxMuted", -1), muted);
+        Tap("MUSIC");
+        EXPECT_EQ(Preferences::GetInt("musicMuted", -1), muted);
     }
     Tap("DONE");
     ASSERT_TRUE(WaitFor("PLAY", 3));
     EXPECT_EQ(SceneObject::Find<PlayStateView>()->CurrentViewGroup, Group::PostGameLobby);
     EXPECT_FALSE(Shows("Level 42"));
 
+    Wait(1.5);
+    TapSymbol("trophy_small");
     Wait(1.5);
     TapSymbol("star_full");
     EXPECT_TRUE(WaitFor("GardenAtDusk", 3));
