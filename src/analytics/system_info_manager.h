@@ -7,7 +7,7 @@
 
 namespace Ombrix {
 
-// What the game knows of its device: an Android phone whose app came from Google Play.
+// What the game knows of its device. The platform's identifier is the same on every one.
 class SystemInfoManager {
 public:
     static std::string BundleVersion() { return services::Device::BundleVersion(); }

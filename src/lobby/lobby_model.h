@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/model/save_manager.h"
+#include "lobby/sound_data.h"
 
 class GoalsSystemManager;
 class ISceneManager;
@@ -32,6 +33,7 @@ struct LobbyModel {
     Ref<ISceneManager> SceneManager;
     Ref<::GoalsSystemManager> GoalsSystemManager;
     Ref<IStatisticsManager> statisticsManager;
+    ::SoundData SoundData;
 
     ::SaveGameShortInfo SaveGameShortInfo;
     std::string GameModeCount;

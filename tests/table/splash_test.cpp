@@ -93,4 +93,16 @@ TEST_F(SplashTest, TheHeartReportsEveryWaveUntilItIsCalledAway) {
     EXPECT_LT(heart.imgMainHeart->Object().WorldBounds().max.y, -kReferenceSize.y / 2);
 }
 
+// The launch waits for the first wave.
+TEST_F(SplashTest, TheHeartKeepsItsTimeWithoutItsPictures) {
+    LoadingHeart& heart = *SceneObject::Find<LoadingHeart>();
+    Splash().StopAllRoutines();
+    for (const auto& picture : {heart.imgMainHeart, heart.imgHearts1}) picture->Object().Destroy();
+    Frames();
+    std::vector<double> waves;
+    heart.StartMove(true, [&] { waves.push_back(Clock::GameTime()); });
+    ASSERT_TRUE(WaitUntil([&] { return waves.size() == 2; }, 5));
+    EXPECT_NEAR(waves[1] - waves[0], 0.35 + heart.timePause, 0.04);
+}
+
 }  // namespace

@@ -2,12 +2,12 @@
 
 #include "ai/datadriven/ai_profile_data_container.h"
 #include "analytics/analytics_manager.h"
-#include "analytics/attribution_manager.h"
 #include "backend/authorization_service.h"
 #include "challenges/breadcrumb_controller.h"
 #include "challenges/goals_system_manager.h"
 #include "challenges/statistics_manager.h"
 #include "engagement/ads/ad_manager.h"
+#include "engagement/attribution_manager.h"
 #include "engagement/consent_service_manager.h"
 #include "engagement/daily_launch_statistics_manager.h"
 #include "engagement/local_notification_manager.h"

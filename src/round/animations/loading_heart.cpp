@@ -15,7 +15,8 @@ void ResetRing(Image& ring, Color color) {
 void LoadingHeart::ResetHearts() {
     Object().SetAnchoredPosition({0, -720});
     Object().SetScale(1, 1.3f);
-    for (const auto& ring : {imgHearts1, imgHearts2}) ResetRing(*ring, Constants::colorWhiteAlfa);
+    for (const auto& ring : {imgHearts1, imgHearts2})
+        if (ring) ResetRing(*ring, Constants::colorWhiteAlfa);
 }
 
 void LoadingHeart::StartMove(bool isLoop, Callback action) {
@@ -34,10 +35,13 @@ void LoadingHeart::StartMove(bool isLoop, Callback action) {
 void LoadingHeart::HeartsPlaceLoop(bool isLoop, Callback action) {
     if (stopWave) return;
     Wave(action);
-    const TweenSequence beat = Tween::Sequence(this)
-                                   .Append(Tween::Scale(imgMainHeart->Object(), 1.3f, 0.15f).With(Ease::Linear))
-                                   .Append(Tween::Scale(imgMainHeart->Object(), 1, 0.2f).With(Ease::Linear));
-    if (isLoop) beat.Wait(timePause).Call([this, action] { HeartsPlaceLoop(true, action); });
+    constexpr float kSwell = 0.15f, kShrink = 0.2f;
+    const TweenSequence beat = Tween::Sequence(this);
+    if (imgMainHeart) {
+        beat.Append(Tween::Scale(imgMainHeart->Object(), 1.3f, kSwell).With(Ease::Linear));
+        beat.Append(Tween::Scale(imgMainHeart->Object(), 1, kShrink).With(Ease::Linear));
+    }
+    if (isLoop) beat.CallAt(kSwell + kShrink + timePause, [this, action] { HeartsPlaceLoop(true, action); });
 }
 
 void LoadingHeart::Wave(Callback action) {
@@ -45,9 +49,11 @@ void LoadingHeart::Wave(Callback action) {
     const TweenSequence wave = Tween::Sequence(this);
     float start = 0;
     for (const auto& ring : {imgHearts1, imgHearts2, imgHearts3}) {
-        ResetRing(*ring, {});
-        wave.Insert(start, Tween::Scale(ring->Object(), heartScale, timeHeartScale).With(Ease::Linear));
-        wave.Insert(start, Tween::Fade(ring, 0, timeAlfa).With(Ease::Linear));
+        if (ring) {
+            ResetRing(*ring, {});
+            wave.Insert(start, Tween::Scale(ring->Object(), heartScale, timeHeartScale).With(Ease::Linear));
+            wave.Insert(start, Tween::Fade(ring, 0, timeAlfa).With(Ease::Linear));
+        }
         start += timePauseBetween;
     }
     if (action) wave.CallAt(2 * timePauseBetween + timeHeartScale, std::move(action));

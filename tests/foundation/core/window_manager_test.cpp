@@ -1,6 +1,7 @@
 #include "foundation/core/window_manager.h"
 
 #include "analytics/variable_manager.h"
+#include "challenges/challenges_popup_controller.h"
 #include "engagement/review_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/hearts_scene_manager.h"
@@ -102,6 +103,35 @@ TEST_F(WindowManagerTest, TheLobbyWaitsOneSecondForALogin) {
     ASSERT_TRUE(WaitUntil([&] { return !calledIn.empty(); }, 10));
     EXPECT_EQ(calledIn, "Lobby");
     EXPECT_NEAR(Clock::GameTime() - asked, 1, 0.05);
+}
+
+TEST_F(WindowManagerTest, ALoadOfTheTableMayBeOvertaken) {
+    StartAtTable();
+    bool called = false;
+    GameHeartsManager::Instance()->sceneManager.As<HeartsSceneManager>()->LoadGameScene([&] { called = true; });
+    Windows().HardGoLobby();
+    EXPECT_TRUE(ReachesAnotherTable());
+    EXPECT_TRUE(called);
+}
+
+TEST_F(WindowManagerTest, TheTutorialsTableIsDealtAndNotReportedAsANewGame) {
+    StartAtTable();
+    const int reported = NewGamesReported();
+    SaveManager::ClearGameInfoStatic();
+    GameHeartsManager::Instance()->sceneManager.As<HeartsSceneManager>()->LoadTutorialGameScene();
+    ASSERT_TRUE(ReachesAnotherTable());
+    EXPECT_TRUE(GameData::currentGameInfoForPlay->isTutorialGame);
+    EXPECT_EQ(NewGamesReported(), reported);
+}
+
+TEST_F(WindowManagerTest, EnteringTheLobbyDropsThePopupsThatWereWaiting) {
+    StartAtTable();
+    Windows().ShowPopup(ReviewUIPopupData());
+    Windows().ShowPopup(ChallengesUIPopupData());
+    ASSERT_TRUE(PopupManager::IsAnyPopupInQueue());
+    Windows().CheckAndStartShowPopupsAfterEnteredInLobby();
+    EXPECT_FALSE(PopupManager::IsAnyPopupInQueue());
+    EXPECT_FALSE(PopupManager::Instance()->CurrentPopup());
 }
 
 TEST_F(WindowManagerTest, PopupsAreFoundByTheClassOfTheirData) {
