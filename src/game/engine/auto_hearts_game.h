@@ -30,6 +30,7 @@ public:
                     ::TransitionFactory& transitionFactory, HeartsRules& rules) override;
     void Uninitialize() override;
     void AddAction(Callback action, bool runImmediately, float delay) override;
+    void DelayAction(const Callback& action) { AddAction(action, true, 0); }
     void SaveCommands() override {}
 
     bool ShouldShowHUDUI(bool redo) const override { return ShouldShowPauseUI(redo) && !AreHandsEmpty(); }

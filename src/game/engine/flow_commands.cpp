@@ -16,10 +16,12 @@ namespace {
 
 using Bus = Hearts::NotificationManager;
 
-// The cards and the turn as they stand before the pass, or before the first trick.
+// The cards, the scores and the turn as they stand before the pass, or before the first trick.
 void SaveRoundStart(HeartsGame& game, SaveStateGame phase) {
     SaveManager& save = SaveManager::Current();
     save.SaveAsOne([&] {
+        // The record may know nothing of a start score, or be that of a game given up at this table.
+        if (phase == SaveStateGame::passState) save.ClearRoundInfo(game.GetPlayerGamePoints());
         save.SetSaveStateGame(phase);
         save.SetRound(game.CurrentRound());
         save.SetTrick(game.CurrentTrick());

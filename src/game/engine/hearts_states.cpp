@@ -83,7 +83,8 @@ void GameHeartsState::OnEnter() {
 }
 
 void GameHeartsState::OnEnabled() {
-    if (game.IsGameOver()) return;
+    // The end score may have been lowered since a game was saved: such a game ends with the round that it resumes.
+    if (game.IsGameOver() && !SaveManager::Current().GetIsGameLoadState()) return;
     if (GameInstanceManager::IsActiveGameFirstGame() && game.CurrentRound() == 0) {
         game.AddCommandGroup(TutorialStartCommand());
     } else {

@@ -13,6 +13,8 @@
 #include "table/game_instance_manager.h"
 #include "table/so_controller.h"
 #include "table/transitions/transition_factory.h"
+#include "tutorial/tips_manager.h"
+#include "tutorial/tutorial_on_game_scene.h"
 
 namespace {
 
@@ -189,6 +191,30 @@ TEST_F(RunningGame, TheQueueWaitsForTheMenuAndAnimationsButNotForACommandAlready
     GameHeartsManager::Instance()->SetActiveMenuBtn(true);
     Frames(2);
     EXPECT_EQ(blocked(), 3);
+}
+
+TEST_F(RunningGame, ATipOrTheRulesHoldTheGame) {
+    Start();
+    PlayUntilTrick(1, 1);
+    for (bool* shown : {&Spawn<TipsManager>().needWaitTips, &Spawn<TutorialOnGameScene>().isPlayerSeeNowSlides}) {
+        *shown = true;
+        Frames();  // for a command already taken
+        const Position held = Now();
+        Frames(50);
+        EXPECT_EQ(Now(), held);
+        *shown = false;
+        PlayUntilTrick(1, held.trick + 1);
+    }
+}
+
+TEST_F(RunningGame, LeavingItDeletesTheCommandLogAndNoOtherFile) {
+    Start();
+    const auto log = Files::PathOf(Folder::Persistent, "hearts_save.txt");
+    const auto copy = Files::PathOf(Folder::Persistent, "hearts_save.txt.kept");
+    for (const auto& file : {log, copy}) Files::Write(file, "{}");
+    GameInstanceManager::Instance()->ExitGame();
+    EXPECT_FALSE(Files::Exists(log));
+    EXPECT_TRUE(Files::Exists(copy));
 }
 
 TEST_F(RunningGame, OfAGroupOnlyWhatHasRunIsUndoneAndRedoneAtOnce) {

@@ -163,6 +163,15 @@ TEST_F(SavedGame, OnceClearedItStaysClearedThoughTheGameRunsOn) {
     EXPECT_EQ(SaveManager::GetJson(), "");
 }
 
+TEST_F(SavedGame, AnUnknownSetOfModesIsTheUsualOne) {
+    VariableManager::Override("gameModeCount", std::string("three_modes"));
+    GameData::SetupDefaultValue();
+    Start();
+    PlayUntilTrick(1, 0);
+    EXPECT_EQ(SaveManager::GetSaveGameShortInfo().gameModeCount, "full_hearts_only");
+    EXPECT_EQ(SaveManager::GetSaveGameShortInfo().gameModeName, "PLAY HEARTS");
+}
+
 TEST_F(SavedGame, KeepsItsFormatAndTellsTheLobbyWhatItIs) {
     VariableManager::Override("gameModeCount", std::string("quick_and_full_hearts"));
     GameData::SetupDefaultValue();
