@@ -84,7 +84,7 @@ void MeasureHeadlessGame() {
     Program program(home.Options());
     Log::PrintNothing();
     GameSetup setup;
-    if (Templates::Has(SeatKindTemplate("competent"))) setup.kinds.fill("competent");
+    setup.kinds.fill("competent");
     std::vector<double> times;
     for (; setup.seed <= 21; ++setup.seed) {
         times.push_back(Milliseconds([&] {

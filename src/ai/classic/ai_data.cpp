@@ -42,7 +42,9 @@ void AIModifiers::Describe(JsonFields& fields) {
 void AIData::Describe(JsonFields& fields) {
     fields("AiDifficultyLevelCount", AiDifficultyLevelCount)("RewardModifiersTSV", RewardModifiersTSV);
     fields("DifficultyTable", DifficultyTable)("FtueAIModifiers", FtueAIModifiers)("AIModifiers", AIModifiers);
-    fields("maxAiDifficulty", maxAiDifficulty);
+    fields("maxAiDifficulty", maxAiDifficulty)("FtueStrategyModifiersTSV", FtueStrategyModifiersTSV);
+    fields("FtueReasoningModifiersTSV", FtueReasoningModifiersTSV)("FtueRewardModifiersTSV", FtueRewardModifiersTSV);
+    fields("StrategyModifiersTSV", StrategyModifiersTSV)("ReasoningModifiersTSV", ReasoningModifiersTSV);
 }
 
 void AIData::Initialize(bool /*newData*/) {

@@ -70,6 +70,9 @@ public:
     Variants<::AIModifiers> FtueAIModifiers;
     Variants<std::vector<::AIModifiers>> AIModifiers;
     int maxAiDifficulty = 0;
+    // Part of the format; nothing looks at them.
+    Variants<std::string> FtueStrategyModifiersTSV, FtueReasoningModifiersTSV, FtueRewardModifiersTSV;
+    Variants<std::vector<std::string>> StrategyModifiersTSV, ReasoningModifiersTSV;
 
 private:
     static constexpr int rewardRangesColumnLength = 7, difficultyTableColumnLength = 5;

@@ -13,6 +13,13 @@ AISimulationResult::AISimulationResult(AITable table, int leadPlayerID, int play
       strategy(&strategy),
       knowledgeCheat(knowledgeCheat) {}
 
+std::vector<int> AISimulationResult::GetPlayerIDsFollowing(int seat) const {
+    std::vector<int> following;
+    for (int index = TrickIndexForPlayerID(seat) + 1; index < AITable::SeatCount; ++index)
+        following.push_back(PlayerIDForTrickIndex(index));
+    return following;
+}
+
 void AISimulationResult::CacheDataForPass(const CardNumbers& choices) {
     SetCurrentChoices(choices);
     strategy->CacheDataForPassSimulation(*this);

@@ -72,6 +72,7 @@ public:
     int TrickIndexForPlayerID(int seat) const {
         return (seat - leadPlayerID + AITable::SeatCount) % AITable::SeatCount;
     }
+    std::vector<int> GetPlayerIDsFollowing(int seat) const;  // in this trick
 
     void SetCurrentChoices(const CardNumbers& choices) { currentChoices = choices; }
     void CacheDataForPass(const CardNumbers& choices);

@@ -158,10 +158,7 @@ Knowledge AISimulationSystem::GetFilteredKnowledgeAfterLeadPlay(const Knowledge&
 }
 
 Knowledge AISimulationSystem::ReduceFilteredKnowledge(Knowledge knowledge, int currentHandSize, int maxHandSize) {
-    const auto isReduced = [&](const FilteredKnowledge& entry) {
-        return entry.Cards.size() == 1 || entry.Cards.size() == currentHandSize;
-    };
-    if (std::ranges::all_of(knowledge, isReduced)) return knowledge;
+    if (GetNonReducedKnowledge(knowledge, currentHandSize).empty()) return knowledge;
 
     CardPools pools(knowledge, currentHandSize);
     pools.Deal();
@@ -170,4 +167,20 @@ Knowledge AISimulationSystem::ReduceFilteredKnowledge(Knowledge knowledge, int c
         while (cards.size() > maxHandSize) cards.RemoveAll(BitOf(cards[Random::Range(0, cards.size())]));
     }
     return knowledge;
+}
+
+Knowledge AISimulationSystem::GetNonReducedKnowledge(Knowledge knowledge, int handSize) {
+    std::erase_if(knowledge,
+                  [&](const auto& entry) { return entry.Cards.size() == 1 || entry.Cards.size() == handSize; });
+    return knowledge;
+}
+
+bool AISimulationSystem::AllHandsAtSize(const Knowledge& knowledge, int handSize) {
+    return std::ranges::all_of(knowledge, [&](const auto& entry) { return entry.Cards.size() == handSize; });
+}
+
+const AISimulationSystem::FilteredKnowledge* AISimulationSystem::GetKnowledgeForPlayer(const Knowledge& knowledge,
+                                                                                       int playerID) {
+    const auto found = std::ranges::find(knowledge, playerID, &FilteredKnowledge::PlayerID);
+    return found == knowledge.end() ? nullptr : &*found;
 }

@@ -23,6 +23,10 @@ public:
 
     // Gives each card that several seats may hold to one of them, at random but within what hand sizes dictate.
     static Knowledge ReduceFilteredKnowledge(Knowledge knowledge, int currentHandSize, int maxHandSize);
+    // The entries that are still uncertain: those with neither one card nor a hand's worth.
+    static Knowledge GetNonReducedKnowledge(Knowledge knowledge, int handSize);
+    static bool AllHandsAtSize(const Knowledge& knowledge, int handSize);
+    static const FilteredKnowledge* GetKnowledgeForPlayer(const Knowledge& knowledge, int playerID);  // or null
 
 private:
     static Knowledge FilterByCardsPlayed(const AISimulationResult& result);

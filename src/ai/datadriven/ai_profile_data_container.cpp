@@ -6,6 +6,12 @@
 #include "engine/system/json.h"
 #include "foundation/logging/log_utils.h"
 
+namespace {
+
+Files::Path ShippedFile(const std::string& name) { return Files::PathOf(Folder::Assets, "data/" + name); }
+
+}  // namespace
+
 Global<std::optional<AIProfileDataContainer>> AIProfileDataContainer::staticInstance;
 
 void AIProfileDataContainer::LoadStatic() {
@@ -27,6 +33,10 @@ void AIProfileDataContainer::Load() {
 void AIProfileDataContainer::LoadData(const std::vector<std::string>& files) {
     Log::Info(Format("[PrepareData] ddaifiles : {0} files", files.size()));
     Log::Info(Format("[PrepareData] Get from android : {0} files", files.size()));
+    LoadFilesAndroid(files);
+}
+
+void AIProfileDataContainer::LoadFilesAndroid(const std::vector<std::string>& files) {
     for (const std::string& file : files) {
         Log::Info(Format("[PrepareData] in Prepare to copy files: {0} ", file));
         LoadFileFromStreaming(file);
@@ -34,7 +44,7 @@ void AIProfileDataContainer::LoadData(const std::vector<std::string>& files) {
 }
 
 void AIProfileDataContainer::LoadFileFromStreaming(const std::string& source) {
-    const Files::Path path = Files::PathOf(Folder::Assets, "data/" + source);
+    const Files::Path path = ShippedFile(source);
     Log::Info(Format("[CopyFileFromStreaming] Prepare file: {0} ", path.string()));
     const std::optional<std::string> text = Files::Read(path);
     if (!text) {
@@ -43,6 +53,24 @@ void AIProfileDataContainer::LoadFileFromStreaming(const std::string& source) {
     }
     const Files::Path target = Files::PathOf(Folder::Persistent, DDAIFolderPath) / path.filename();
     Log::Info(Format("[CopyFileFromStreaming] copying file to path: {0} ", target.string()));
+    AddProfileFromStream(*text);
+}
+
+void AIProfileDataContainer::LoadFilesIOS(const std::vector<std::string>& files) {
+    LoadFiles(files, Files::PathOf(Folder::Persistent, DDAIFolderPath).string());
+}
+
+void AIProfileDataContainer::LoadFiles(const std::vector<std::string>& files, const std::string& destination) {
+    for (const std::string& file : files) {
+        const Files::Path source = ShippedFile(file), target = destination / source.filename();
+        Log::Info(Format("[CopyFiles] trying to copy {0} file into {1} folder", source.string(), target.string()));
+        LoadFileAsync(source.string());
+    }
+}
+
+void AIProfileDataContainer::LoadFileAsync(const std::string& sourcePath) {
+    const std::optional<std::string> text = Files::Read(sourcePath);
+    if (!text) throw std::runtime_error("can't read " + sourcePath);
     AddProfileFromStream(*text);
 }
 

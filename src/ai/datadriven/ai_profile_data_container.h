@@ -31,6 +31,8 @@ public:
     static void UpdateFromPlayfabTitleData();
     // Takes the text of a profile file; throws if it is none.
     static void AddProfileFromStream(std::string_view text);
+    // A stricter way to load: a missing file throws, like a faulty one.
+    static void LoadFilesIOS(const std::vector<std::string>& files);
 
     Definition FromName(std::string_view name) const override;
     bool TryFromName(std::string_view name, Definition& definition) const override;
@@ -41,7 +43,10 @@ public:
 
 private:
     static void LoadData(const std::vector<std::string>& files);
+    static void LoadFilesAndroid(const std::vector<std::string>& files);
     static void LoadFileFromStreaming(const std::string& source);
+    static void LoadFiles(const std::vector<std::string>& files, const std::string& destination);
+    static void LoadFileAsync(const std::string& sourcePath);
     static void Register(const DataAIRoot& root);
 
     static Global<std::optional<AIProfileDataContainer>> staticInstance;

@@ -50,6 +50,8 @@ TEST_F(TrickSearch, LaterSeatsPlayWhateverTheyMayHoldUnlessTheyAreSureToHaveTheS
     Know({"2D 9D", "3D 3S", "3D 4D 3S"});
     EXPECT_THAT(Search("5D"), UnorderedElementsAre("5D *2D 3D 4D", "5D *2D 3S 3D", "5D *2D 3S 4D", "5D *9D 3D 4D",
                                                    "5D *9D 3S 3D", "5D *9D 3S 4D"));
+    EXPECT_THAT(result->GetPlayerIDsFollowing(3), ElementsAre(0, 1, 2));
+    EXPECT_THAT(result->GetPlayerIDsFollowing(1), ElementsAre(2));
     // Two of the three completions end in a certain card; every other unseen card is at one of two seats.
     const AISimulationRewardValue reward = result->GetSortedRewardValues()[0];
     EXPECT_EQ(reward.Count(), 3);
@@ -91,8 +93,8 @@ TEST_F(TrickSearch, ASampledDealKeepsToWhatIsKnown) {
         const auto deal = AISimulationSystem::ReduceFilteredKnowledge(knowledge, 2, 13);
         EXPECT_EQ(deal[0].Cards, knowledge[0].Cards);
         EXPECT_EQ(deal[1].Cards, knowledge[1].Cards);
-        EXPECT_EQ(deal[2].Cards.size(), 2);
-        EXPECT_TRUE(deal[2].Cards.Contains(NumberOf("9C")));
+        EXPECT_TRUE(AISimulationSystem::AllHandsAtSize(deal, 2));
+        EXPECT_TRUE(AISimulationSystem::GetKnowledgeForPlayer(deal, 0)->Cards.Contains(NumberOf("9C")));
         EXPECT_EQ(deal[2].Cards.Bits() ^ deal[3].Cards.Bits(), Numbers("2H 3H 4H 9C").Bits());
         deals.insert(deal[3].Cards.Bits());
     }

@@ -199,6 +199,11 @@ TEST_F(ProfileRegistry, AMissingFileIsPassedOver) {
     EXPECT_TRUE(container.FromName("competent"));
 }
 
+TEST_F(ProfileRegistry, TheStricterLoadEndsAtAMissingFile) {
+    EXPECT_ANY_THROW(AIProfileDataContainer::LoadFilesIOS({"AIProfiles/Competent.json", "AIProfiles/Missing.json"}));
+    EXPECT_TRUE(AIProfileDataContainer().FromName("competent"));
+}
+
 // What a person at the table would hold against a computer player.
 class CompetentProfile : public EngineTest {
 protected:
@@ -229,6 +234,20 @@ TEST_F(CompetentProfile, HandlesTheQueenAtEveryDifficulty) {
             {"3D AD 2H 3H 4H 2C 3C 4C 2S 3S", "KD QS 7D", "3D"},
             {"QS AD", "", "AD"}},
            {0, 1, 6, 12, 99});
+}
+
+TEST_F(CompetentProfile, AnEasySeatErrsButNotAbsurdly) {
+    Expect({{"8H KH 5D 6D", "9H 3H", "8H", {1, 0, 2, 0}},
+            {"AS 3S 5D 6D 7D 2H 3H 4H", "5S", "3S"},
+            {"KH 2D 3D 2S", "5C", "KH", {1, 0, 2, 0}},
+            {"AS 3S 4H", "", "3S"}},
+           {1, 6});
+
+    std::set<std::string> passed;
+    for (int attempt = 0; attempt < 50; ++attempt)
+        for (const std::string& id : player.ChoosePass(Cards("3C 5C KC 2D 4D 10D AD 3H JH AH 2S 4S 6S"), 1))
+            passed.insert(id);
+    EXPECT_THAT(passed, testing::UnorderedElementsAre("KC", "10D", "AD", "JH", "AH"));
 }
 
 TEST_F(CompetentProfile, DucksShedsAndWatchesForTheMoon) {
