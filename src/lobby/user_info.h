@@ -8,7 +8,8 @@ class PlayerProgressionManager;
 class IUserInfo : public Trackable {
 public:
     virtual void Initialize(IStatisticsManager& statisticsManager) = 0;
-    virtual int GetExpRewardByPlace(int place) const = 0;  // 0 is first
+    virtual int GetExpRewardByPlace(int place) const = 0;       // 0 is first
+    virtual std::vector<int> GetGameplayExpReward() const = 0;  // of the four places
 };
 
 namespace HeartsUserInfo {
@@ -18,6 +19,7 @@ class UserInfo : public IUserInfo {
 public:
     void Initialize(IStatisticsManager&) override { LogUtils::Log("Initialize UserInfo", "red"); }
     int GetExpRewardByPlace(int) const override { return 0; }  // there are no levels to rise through
+    std::vector<int> GetGameplayExpReward() const override { return std::vector(4, 0); }
 
     Ref<PlayerProgressionManager> playerProgressionManager;
 };

@@ -183,6 +183,10 @@ int GameHeartsManager::GetExpRewardByPlace(int place) const {
     return userInfo ? userInfo->GetExpRewardByPlace(place) : 0;
 }
 
+std::vector<int> GameHeartsManager::GetGameplayExpReward() const {
+    return userInfo ? userInfo->GetGameplayExpReward() : std::vector<int>();
+}
+
 void GameHeartsManager::ShowLobby() {
     if (!sceneManager) return;
     sceneManager->LoadScene(Constants::nameLobbyScene, [windows = windowManager] { windows->ShowLobby(); });

@@ -80,7 +80,8 @@ public:
     Ref<Card2D> GetCard2dByID(std::string_view id) const;
     const std::vector<Ref<Card2D>>& GetAllCard2D() const { return allCard2D; }
 
-    int GetExpRewardByPlace(int place) const;  // 0 until the scene is bound
+    int GetExpRewardByPlace(int place) const;       // 0 until the scene is bound
+    std::vector<int> GetGameplayExpReward() const;  // by place; empty until then
 
     Ref<Camera> GetMainCamera() const { return mainCamera; }
     Ref<SceneObject> GetParentForDragCard2d() const { return parentForDragCard2d; }

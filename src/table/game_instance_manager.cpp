@@ -10,7 +10,6 @@
 #include "game/model/game_data.h"
 #include "game/model/local_hearts_game.h"
 #include "game/rules/deck.h"
-#include "game/rules/golden_hand_data.h"
 #include "game/rules/tutorial_hearts_rules.h"
 #include "lobby/league_manager.h"
 #include "table/cards/level_info.h"
@@ -50,8 +49,7 @@ struct GameInstanceManager::Match {
     std::unique_ptr<HeartsGame> game;
 };
 
-GameInstanceManager::GameInstanceManager()
-    : GoldenHandData(std::make_shared<::GoldenHandData>(::GoldenHandData::Load())) {}
+GameInstanceManager::GameInstanceManager() = default;
 GameInstanceManager::~GameInstanceManager() = default;
 
 HeartsGame* GameInstanceManager::RunningGame() {
@@ -183,6 +181,8 @@ void GameInstanceManager::StartGame(GameRequest request) {
 void GameInstanceManager::WhenSceneLoaded() {
     EndGame(false);
     const HeartsDataModel& model = lastRequestedGame->HeartsDataModel();
+    if (model.GameType() != GameType::Local && model.GameType() != GameType::Auto)
+        return Log::Error(Format("Game type {0} not supported.", static_cast<int>(model.GameType())));
     currentGame = std::make_unique<Match>();
     Match& match = *currentGame;
     if (model.GameType() == GameType::Auto) {

@@ -8,6 +8,7 @@
 class GoldenHandData;
 class HeartsGame;
 class LevelInfo;
+struct UserAIData;
 
 class GameRequest {
 public:
@@ -64,6 +65,7 @@ public:
     const PowerupData* GetPowerupData(std::string_view powerupOrItemID) const;
 
     std::shared_ptr<::GoldenHandData> GoldenHandData;  // unless set, loaded on first use
+    std::shared_ptr<UserAIData> HeartsUserAIData;      // held for the computer players; none unless set
     // Every game request raises these in turn, before the game is built; the views are made before the last.
     Event<> OnUnloadTemplates, OnLoadTemplates, OnSceneLoaded;
 

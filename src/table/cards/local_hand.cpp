@@ -44,7 +44,7 @@ void LocalHandPassState::OnEnter() {
     hand.onTapOffHand.Add(this, &LocalHandPassState::OnDeadTap);
     Bus::AddObserverToEvent(HeartsGameEvents::GoldenHandAnimationStartEvent, this,
                             &LocalHandPassState::OnGoldenHandAnimationStarted);
-    NotificationManager::AddObserver("UpdateHandVisualKey", this,
+    NotificationManager::AddObserver(GameInstanceManager::UPDATE_HAND_VISUAL_KEY, this,
                                      [this](const Notification&) { UpdateCardVisualState(); });
     for (const Ref<Card>& card : hand.Cards()) card->onTouchObjectDown.Add(this, &LocalHandPassState::OnCardTouchDown);
 }

@@ -172,6 +172,38 @@ TEST_F(HumanHand, ADragThatIsNotADropOnTheTableLeavesAHandThatWorks) {
     EXPECT_FALSE(Holds("KD"));
 }
 
+TEST_F(HumanHand, ADropThatTheSeatRefusesComesBack) {
+    SitDownToFollow();
+    Twin("QS").SetDarkFalse();
+    const Vec2 held = HoldCard("QS", {0, 400});
+    ASSERT_TRUE(Twin("QS").IsBeingDragged());
+    Input::PointerUp(held);
+    Wait(1);
+    ASSERT_TRUE(Holds("QS"));
+    ExpectTidyHand();
+    PlayCard("2D", By::Drag);
+}
+
+TEST_F(HumanHand, ALongPressIsNoTapAndInDoubleTapModeOnlyTheSecondTapPlays) {
+    SitDownToFollow();
+    auto& hand = dynamic_cast<LocalHand&>(Game().Pawn(0).HandContainer());
+    int cancelled = 0;
+    hand.onCardDragCancelled.Add(this, [&](const auto&) { ++cancelled; });
+    const Ref<Card> card = Game().Deck().at("KD");
+    card->OnDown({});
+    Wait(0.3);
+    card->OnUp({});
+    EXPECT_EQ(cancelled, 1);
+
+    hand.PlayState().OnCardSelectionTypeChanged(CardSelectionType::DoubleTap);
+    for (const char* id : {"KD", "2D", "9D", "9D"}) {
+        ASSERT_EQ(HandOf(0).size(), 5u);
+        Tap(CardOnScreen(id));
+        Wait(0.3);
+    }
+    EXPECT_FALSE(Holds("9D"));
+}
+
 TEST_F(HumanHand, ATrickRestsThenVanishesAtItsTaker) {
     SitDownToFollow();
     PlayCard("KD");
