@@ -3,4 +3,8 @@
 #include "ui/dialogs/idle_popup.h"
 
 struct ChallengesUIPopupData : BaseUIPopupData {};
-class ChallengesPopupController : public IdlePopup<ChallengesUIPopupData> {};
+
+class ChallengesPopupController : public IdlePopup<ChallengesUIPopupData> {
+public:
+    static bool HasChallenges() { return false; }  // without any, no button leads here
+};

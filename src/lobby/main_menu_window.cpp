@@ -1,10 +1,18 @@
 #include "lobby/main_menu_window.h"
 
+#include "backend/authorization_manager.h"
+#include "backend/facebook_manager.h"
+#include "backend/play_fab_manager.h"
+#include "challenges/challenges_popup_controller.h"
 #include "engine/system/unicode.h"
 #include "foundation/core/constants.h"
+#include "foundation/core/net_checker_manager.h"
+#include "foundation/core/notification_manager.h"
+#include "services/device.h"
 #include "table/game_hearts_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/house.h"
+#include "ui/widgets/activity_overlay.h"
 #include "ui/widgets/android_back_button.h"
 #include "ui/widgets/layer_order_tracker.h"
 
@@ -12,7 +20,11 @@ using namespace house;
 
 namespace {
 
-constexpr float kMenuWidth = 760, kFirstRow = 168, kRowPitch = kButton + 24;
+constexpr float kMenuWidth = 760, kRowWidth = 560, kRowGap = 24;
+constexpr float kAboveRows = 105, kBelowRows = 124;
+constexpr float kRowsAtMost = 690;  // a longer column shrinks
+
+Global<ChallengesPopupController> challengesPopup;  // the queue doesn't own what waits in it
 
 const Template lobbyMenu("idWindowMainMenuViewLobbyPrefab", MainMenuWindowView::Build);
 const Template gameMenu("idWindowMainMenuViewGamePrefab", WindowMainMenuViewGame::Build);
@@ -32,8 +44,44 @@ SceneObject& AddWindowPanel(SceneObject& root, Vec2 size, std::string title) {
     return panel;
 }
 
-StockButton& AddMenuRow(SceneObject& panel, int row, ButtonKind kind, std::string text) {
-    return AddButton(panel, kind, std::move(text), {{560, kButton}, {0, -kFirstRow - row * kRowPitch}, anchor::Top});
+// Below the sound button and the rows added before, above the two account panels.
+StockButton& AddGameRow(SceneObject& rows, ButtonKind kind, std::string text, Sprite symbol) {
+    StockButton& button = AddButton(rows, kind, std::move(text), {{kRowWidth, kButton}});
+    button.SetSymbol(std::move(symbol));
+    button.Object().SetSiblingIndex(rows.ChildCount() - 3);
+    return button;
+}
+
+StockButton& AddAccountButton(SceneObject& accountPanel, std::string text) {
+    return AddButton(accountPanel, ButtonKind::Paper, std::move(text), {accountPanel.Size()});
+}
+
+void AddSmallPrint(SceneObject& panel) {
+    const auto addLine = [&](std::string text, float x, float width) {
+        AddText(panel, std::move(text), type::Body(24), {{width, 32}, {x, kBelowRows - 4}, anchor::Bottom});
+    };
+    const std::string id = PlayFabManager::PlayFabId();
+    addLine("Version " + services::Device::BundleVersion(), id.empty() ? 0 : -180, 220);
+    if (!id.empty()) addLine("ID " + id, 120, 340);
+}
+
+// Under the spinner, which `link` dismisses; offline, the player is told so instead.
+void LinkAccount(std::function<void(Callback dismissSpinner)> link) {
+    const Callback dismissSpinner = Bind(ActivityOverlay::Show().Get(), &ActivityOverlay::Dismiss);
+    NetCheckerManager::CheckNetUpdateWithCallbackStatic([=](bool online) {
+        if (online) return link(dismissSpinner);
+        ErrorCanvas::ShowOfflineConnection();
+        dismissSpinner();
+    });
+}
+
+void ShowFacebookOutcome(const AuthorizationResultData& result) {
+    const std::string error = result.error.value_or("");
+    if (result.state == EnumAuthorizationResultState::error || (!error.empty() && error != "ByUser")) {
+        ErrorCanvas::ShowSynchronizeFail();
+    } else if (result.state == EnumAuthorizationResultState::success && error.empty()) {
+        SuccessfulCanvas::ShowSuccessfulFbLogin({});
+    }
 }
 
 Sample MenuSample(const Template& menu) {
@@ -55,17 +103,58 @@ const Sample infoSample("idWindowInfo", [](SceneObject& screen) {
 
 }  // namespace
 
-SceneObject& MainMenuWindowView::BuildMenu(int rows, std::string closeText) {
-    SceneObject& panel = AddWindowPanel(Object(), {kMenuWidth, kFirstRow + rows * kRowPitch + 30}, "MENU");
+SceneObject& MainMenuWindowView::BuildMenu(std::string closeText) {
+    SceneObject& panel = AddWindowPanel(Object(), {kMenuWidth, kAboveRows + kBelowRows}, "MENU");
     canvasGroup = panel.Get<CanvasGroup>();
-    StockButton& sound = AddMenuRow(panel, 0, ButtonKind::Paper, "SOUND");
+    _rows = AddBox(panel, "Rows", {{}, {0, -kAboveRows}, anchor::Top});
+    StockButton& sound = AddButton(*_rows, ButtonKind::Paper, "SOUND", {{kRowWidth, kButton}});
     soundImage = sound.SetSymbol("sound_2");
     soundButton = sound.Silent();
+
+    facebookPanel = AddBox(*_rows, "Facebook", {{kRowWidth, kTileButton}});
+    fbLoginButton = AddAccountButton(*facebookPanel, "FACEBOOK SIGN IN");
+    fbLogoutButton = AddAccountButton(*facebookPanel, "FACEBOOK SIGN OUT");
+    applePanel = AddBox(*_rows, "Apple", {{kRowWidth, kTileButton}});
+    appleLoginButton = AddAccountButton(*applePanel, "APPLE SIGN IN");
+    appleLogoutButton = AddAccountButton(*applePanel, "APPLE SIGN OUT");
+    appleLogoutButton->Object().SetActive(false);
+
+    AddSmallPrint(panel);
     closeButton = ButtonRow(panel).Primary(std::move(closeText));
-    return panel;
+    return *_rows;
 }
 
-void MainMenuWindowView::Build(SceneObject& root) { root.Add<MainMenuWindowView>().BuildMenu(1, "CLOSE"); }
+void MainMenuWindowView::OnCreated() {
+    ShowAccounts();
+    NotificationManager::AddObserver(AuthorizationManager::UPDATE_ACCOUNT_INFO, this,
+                                     [this](const Notification&) { ShowAccounts(); });
+}
+
+void MainMenuWindowView::ShowAccounts() {
+    const IAccountInfo& account = AuthorizationManager::Instance().AccountInfo();
+    applePanel->SetActive(services::Device::IsIPhone() && !account.LoginedToApple());
+    appleLoginButton->Object().SetActive(!account.LoginedToApple());
+    facebookPanel->SetActive(account.LoginedToFacebook() || *FacebookManager::loginProvider);
+    fbLoginButton->Object().SetActive(!account.LoginedToFacebook());
+    fbLogoutButton->Object().SetActive(account.LoginedToFacebook());
+    ArrangeRows();
+}
+
+void MainMenuWindowView::ArrangeRows() {
+    float height = 0;
+    for (SceneObject* row : _rows->ChildSpan()) {
+        if (!row->ActiveSelf()) continue;
+        row->SetAnchoredPosition({0, -height - row->Size().y / 2});
+        height += row->Size().y + kRowGap;
+    }
+    const float scale = std::min(1.0f, kRowsAtMost / height);
+    _rows->SetScale(scale);
+    canvasGroup->Object().SetSize(Vertical, kAboveRows + height * scale + kBelowRows);
+}
+
+void MainMenuWindowView::SetFbLogoutButtonInteractable(bool state) { fbLogoutButton->SetInteractable(state); }
+
+void MainMenuWindowView::Build(SceneObject& root) { root.Add<MainMenuWindowView>().BuildMenu("CLOSE"); }
 
 void MainMenuWindowView::VirtualStart() {
     AndroidBackButton::Instance().Claim(*this, Bind(this, [this] {
@@ -75,14 +164,12 @@ void MainMenuWindowView::VirtualStart() {
 
 void WindowMainMenuViewGame::Build(SceneObject& root) {
     auto& view = root.Add<WindowMainMenuViewGame>();
-    SceneObject& panel = view.BuildMenu(3, "RESUME");
-    view.scaleParent = panel.Parent();
-    StockButton& lobby = AddMenuRow(panel, 1, ButtonKind::Paper, "LOBBY");
-    lobby.SetSymbol("home");
-    view.btnLobby = lobby;
-    StockButton& forfeit = AddMenuRow(panel, 2, ButtonKind::Danger, "FORFEIT");
-    forfeit.SetSymbol("flag_forfeit");
-    view.btnForfeit = forfeit;
+    SceneObject& rows = view.BuildMenu("RESUME");
+    view.scaleParent = view.canvasGroup->Object().Parent();
+    view.btnChallenges = AddGameRow(rows, ButtonKind::Paper, "CHALLENGES", "check");
+    view.btnChallenges->Object().SetActive(ChallengesPopupController::HasChallenges());
+    view.btnLobby = AddGameRow(rows, ButtonKind::Paper, "LOBBY", "home");
+    view.btnForfeit = AddGameRow(rows, ButtonKind::Danger, "FORFEIT", "flag_forfeit");
 }
 
 void WindowMainMenuViewGame::VirtualStart() {
@@ -117,12 +204,64 @@ void MainMenuWindowPresenter::DoSetView() {
         ShowSoundLevel();
         SoundManager::PlaySound("GeneralUiClick");  // at the new level
     });
+    if (const Ref<Button> challenges = _view->GetBtnChallenges())
+        challenges->onClick.Add(this, [this, challenges] {
+            challenges->SetInteractable(false);
+            AfterProbe([this] { ShowChallengeWindow(); });
+        });
     if (const Ref<Button> forfeit = _view->GetBtnForfeit())
         forfeit->onClick.Add(this, &MainMenuWindowPresenter::AskToForfeit);
     if (const Ref<Button> lobby = _view->GetBtnLobby())
         lobby->onClick.Add(this, [this] { Leave(_model->actionGoLobby); });
     _view->closeButton->onClick.Add(this, &MainMenuWindowPresenter::CloseMenu);
     BaseWindowView::OpenInCenter(_view->Object(), *_model->parent);
+    _view->fbLoginButton->onClick.Add(this, &MainMenuWindowPresenter::FbLoginPress);
+    _view->fbLogoutButton->onClick.Add(this, &MainMenuWindowPresenter::FbLogoutPress);
+    _view->appleLoginButton->onClick.Add(this, &MainMenuWindowPresenter::SiwaPress);
+}
+
+// Whatever its answer; but not if the player has closed the menu meanwhile, or is leaving the table.
+void MainMenuWindowPresenter::AfterProbe(Callback action) {
+    NetCheckerManager::CheckNetUpdateWithCallbackStatic(Bind(this, [this, action = std::move(action)](bool) {
+        if (_view && _view->canvasGroup->interactable) action();
+    }));
+}
+
+void MainMenuWindowPresenter::ShowChallengeWindow() {
+    CloseMenu();
+    PopupManager::ShowPopupWithPreviousClosing(*challengesPopup);
+}
+
+void MainMenuWindowPresenter::FbLoginPress() {
+    const Callback closeMenu = Bind(this, &MainMenuWindowPresenter::CloseMenu);
+    LinkAccount([closeMenu](const Callback& dismissSpinner) {
+        AuthorizationManager::Instance().LoginToFacebook([=](const AuthorizationResultData& result) {
+            dismissSpinner();
+            closeMenu();
+            ShowFacebookOutcome(result);
+        });
+    });
+}
+
+void MainMenuWindowPresenter::FbLogoutPress() {
+    _view->SetFbLogoutButtonInteractable(false);
+    AfterProbe([this] {
+        const auto signOut = [] { AuthorizationManager::Instance().LogoutFacebook(); };
+        ConfirmationCanvas::ShowConfirmationLogoutAccData(signOut, {}, Bind(this, &MainMenuWindowPresenter::CloseMenu));
+    });
+}
+
+void MainMenuWindowPresenter::SiwaPress() {
+    LinkAccount([](const Callback& dismissSpinner) {
+        AuthorizationManager::Instance().LoginToApple([=](const std::optional<std::string>& error) {
+            if (error) {
+                ErrorCanvas::ShowSynchronizeFail();
+            } else {
+                SuccessfulCanvas::ShowSuccessfulAppleLogin({});
+            }
+            dismissSpinner();
+        });
+    });
 }
 
 void MainMenuWindowPresenter::ShowSoundLevel() const { _view->soundImage->sprite = _model->soundData.GetSprite(); }

@@ -1,8 +1,14 @@
 #include "lobby/main_menu_window.h"
 
+#include "backend/authorization_manager.h"
+#include "backend/facebook_manager.h"
 #include "engine/ui/image.h"
 #include "foundation/core/notification_manager.h"
+#include "services/local_network.h"
 #include "stage/table_stage.h"
+#include "ui/dialogs/popup_manager.h"
+#include "ui/dialogs/stock_dialogs.h"
+#include "ui/widgets/activity_overlay.h"
 
 namespace {
 
@@ -80,6 +86,60 @@ TEST_F(MainMenuTest, TheLobbyButtonLeadsToANewGame) {
     AwaitNewGame();
     PassThreeCards();
     OpenMenu();
+}
+
+TEST_F(MainMenuTest, ASignInEndsWithoutTheSpinnerAndReportsOnlyAFailure) {
+    using services::Condition;
+    const struct {
+        Condition network;
+        FacebookSigninResult answer;
+        bool menuStays, errorShows;
+    } cases[] = {{Condition::Working, FacebookSigninResult::ResultWithCancelled(), false, false},
+                 {Condition::Working, FacebookSigninResult::ResultWithError("refused"), false, true},
+                 {Condition::Offline, FacebookSigninResult::ResultWithCancelled(), true, true}};
+    SitDownInARound();
+    for (const auto& each : cases) {
+        services::LocalNetwork::SetCondition(each.network);
+        *FacebookManager::loginProvider = [&each](const auto& handler) { handler(each.answer); };
+        OpenMenu();
+        EXPECT_FALSE(Shows("APPLE SIGN IN"));
+        Tap("FACEBOOK SIGN IN");
+        Wait(1);
+        EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+        EXPECT_EQ(Root().mainMenuIsOpen, each.menuStays);
+        EXPECT_EQ(bool(SceneObject::Find<ErrorCanvas>()), each.errorShows);
+        Root().ClosePopUpsModals();
+        Wait(1);
+    }
+}
+
+TEST_F(MainMenuTest, ItFollowsTheAccountAndAsksBeforeASignOutEvenOffline) {
+    SitDownInARound();
+    OpenMenu();
+    EXPECT_FALSE(Shows("FACEBOOK SIGN IN"));
+    AuthorizationManager::Instance().authorizationData.loginedToFacebook = true;
+    NotificationManager::PostNotification("ath:updateAccountInfo");
+    services::LocalNetwork::SetCondition(services::Condition::Offline);
+    Tap("FACEBOOK SIGN OUT");
+    EXPECT_TRUE(WaitFor("SIGN OUT!", 1));
+    Wait(0.6);
+    Tap("CANCEL");
+    EXPECT_TRUE(WaitUntilGone("RESUME", 1));
+}
+
+TEST_F(MainMenuTest, TheChallengesOpenOnlyIfTheMenuHasWaitedForThem) {
+    SitDownInARound();
+    int popups = 0;
+    PopupManager::OnPopupActive->Add(this, [&](bool begins) { popups += begins; });
+    for (const bool waits : {false, true}) {
+        OpenMenu();
+        const Ref<MainMenuWindowView> view = SceneObject::Find<MainMenuWindowView>();
+        view->GetBtnChallenges()->onClick.Invoke();
+        if (!waits) view->closeButton->onClick.Invoke();
+        Wait(1);
+        EXPECT_EQ(popups, waits ? 1 : 0);
+        EXPECT_FALSE(Root().mainMenuIsOpen);
+    }
 }
 
 TEST_F(MainMenuTest, AwayFromTheTableItShowsInformationAndTellsOfItsClosing) {
