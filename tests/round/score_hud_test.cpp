@@ -94,6 +94,18 @@ TEST_F(ScoreHud, PointsFlyToTheSeatThatTookThemAndSurviveARestart) {
     EXPECT_EQ(WithSpade(), Points{2});
 }
 
+TEST_F(ScoreHud, ATrickTakenBackTakesItsPointsAndItsSpadeAlong) {
+    SitDown({.hands = {"AS 2D", "QS 3D", "2S 4D", "3S 5D"}});
+    PlayCard("AS");
+    Await("my turn", IsTimeToPlay);
+    Wait(2);
+    ASSERT_EQ(WithSpade(), Points{0});
+
+    ASSERT_TRUE(Game().UndoToLastUndoPoint());
+    EXPECT_EQ(Shown(), Points(4, 0));
+    EXPECT_EQ(WithSpade(), Points{});
+}
+
 TEST_F(ScoreHud, BrokenHeartsAndTheLastTricksPointsHoldTheGameInTurn) {
     Heard heard;
     SitDown({.hands = {"AC", "2H", "3H", "2D"}});

@@ -6,7 +6,7 @@
 #include "round/animations/perfect_round_animation.h"
 #include "round/animations/spades_animation_on_card_2d.h"
 #include "round/animations/win_text_animation_on_end_round.h"
-#include "round/screens/game_end_screen_state_view.h"
+#include "round/screens/round_screen_view.h"
 #include "table/game_hearts_manager.h"
 #include "table/view2d/card_2d.h"
 #include "ui/house/pieces.h"
@@ -58,7 +58,7 @@ void AnimationManager::DebugSetWinPlace(int humanPlace, bool onlyDiagram) {
     std::vector<PlayerScoreInfo> rows;
     for (int place = 0, opponent = 1; const auto& [least, below] : kScores) {
         const int seat = place == humanPlace ? 0 : opponent++;
-        rows.push_back(GameEndScreenStateView::RowOf(seat, Random::Cosmetic().Range(least, below), place++));
+        rows.push_back(RoundScreenView::RowOf(seat, Random::Cosmetic().Range(least, below), place++));
     }
     if (!onlyDiagram) return SetWinScore(rows);
     if (finalScoreDiagramAnimation) finalScoreDiagramAnimation->ShowAnimation(rows, humanPlace);

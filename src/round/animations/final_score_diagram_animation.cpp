@@ -65,6 +65,12 @@ void MoveBackAnimation::ShowAnimation() {
     Tween::Move(Object(), startPos, timeShow).With(ease);
 }
 
+void OneText::Setup(std::string_view str, std::string_view str1) {
+    for (const auto& label : {mainText, shadowText}) label->SetText(str);
+    if (!mainText1) return;
+    for (const auto& label : {mainText1, shadowText1}) label->SetText(str1);
+}
+
 FinalScoreDiagramAnimation& FinalScoreDiagramAnimation::Create(SceneObject& parent) {
     const auto build = [](SceneObject& root) { root.Add<FinalScoreDiagramAnimation>().Build(); };
     return *SceneObject::Build("FinalScoreDiagram", parent, build).Get<FinalScoreDiagramAnimation>();

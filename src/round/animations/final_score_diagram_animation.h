@@ -9,7 +9,8 @@
 class OneColumn;
 namespace engine {
 class AudioSource;
-}
+class Label;
+}  // namespace engine
 
 // Slides its object in. Every reset drops it by `delta` from wherever it is; the slide always ends at its rest.
 class MoveBackAnimation : public Component {
@@ -24,6 +25,15 @@ private:
     float delta, timeShow;
     Ease ease;
     Vec2 startPos;
+};
+
+// One or two lines, each with a second label as its shadow.
+class OneText : public Component {
+public:
+    void Setup(std::string_view str, std::string_view str1);
+
+    Ref<Label> mainText, shadowText;
+    Ref<Label> mainText1, shadowText1;  // both, or neither
 };
 
 // The podium at a game's end, with the two ways on. It is inactive until the place banner begins.

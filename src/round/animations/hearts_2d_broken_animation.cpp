@@ -3,6 +3,7 @@
 #include "engine/motion/tween.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/constants.h"
+#include "round/animations/sparkles.h"
 #include "ui/house/house.h"
 
 namespace {
@@ -129,8 +130,7 @@ void Hearts2DBrokenAnimation::Break() {
 void Hearts2DBrokenAnimation::WaveSmallHearts() {
     RandomSource& random = Random::Cosmetic();
     for (int i = 0; i < random.Range(kSmallHearts - 1, kSmallHearts + 1); ++i) {
-        const Vec2 share(random.Range(0, 10) / 10.f, random.Range(0, 5) / 5.f);
-        const Vec2 position = leftDownCorner + (rightUpCorner - leftDownCorner) * share;
+        const Vec2 position = RandomGridPoint(leftDownCorner, rightUpCorner);
         Timers::After(this, random.Range(0.05f, 0.2f) * i, [heart = listSmallHeart[i], position] {
             heart->Splash(position, timeToBigSmallHeart, scaleSmallHeart);
         });

@@ -20,13 +20,16 @@ constexpr Vec2 kPlacesOnCard[] = {{0.1f, 0.5f}, {0.9f, 0.5f}, {0.5f, 0.9f}, {0.5
 constexpr float kIconDelay = 0.8f;
 constexpr float startScale = 2.6f, smallScale = 0.85f, finalScale = 1;
 constexpr float timeOneSpadeUI = 0.22f, timeTwoSpadeUI = 0.14f, timeColor = 0.15f;
+constexpr Ease easeSpadeUI = Ease::InQuad;
 
 const house::Sample sample(
     "table/queen_of_spades",
     [](SceneObject& canvas) {
         SceneObject& card = house::AddPicture(canvas, "card_face", {{174, 244}, {0, -50}}).Object();
         house::AddPicture(card, "card_spades_queen", house::Box::Fill());
-        SpadesAnimationOnCard2D::Create(canvas).ShowAnimation(card);
+        auto& animation = SpadesAnimationOnCard2D::Create(canvas);
+        animation.testCard = card;
+        animation.Test();
     },
     0.9f);
 
@@ -83,6 +86,10 @@ void SpadesAnimationOnCard2D::ShowAnimation(SceneObject& card) {
     });
 }
 
+void SpadesAnimationOnCard2D::Test() {
+    if (testCard) ShowAnimation(*testCard);
+}
+
 void SpadesAnimationOnCard2D::AnimationSpadeOnUI(Image& icon, bool hardFast) {
     SceneObject& object = icon.Object();
     Tween::KillAll(&icon);
@@ -91,8 +98,8 @@ void SpadesAnimationOnCard2D::AnimationSpadeOnUI(Image& icon, bool hardFast) {
     object.SetActive(true);
     if (hardFast) return;
     Tween::Sequence(&icon)
-        .Append(Tween::Scale(object, smallScale, timeOneSpadeUI).With(Ease::InQuad))
-        .Join(Tween::Tint(icon, Color(), timeColor).With(Ease::InQuad))
+        .Append(Tween::Scale(object, smallScale, timeOneSpadeUI).With(easeSpadeUI))
+        .Join(Tween::Tint(icon, Color(), timeColor).With(easeSpadeUI))
         .Append(Tween::Scale(object, finalScale, timeTwoSpadeUI));
 }
 

@@ -20,9 +20,11 @@ public:
 
     // Four spades pop out of that rectangle, and move with it.
     void ShowAnimation(SceneObject& card);
+    void Test();  // for developers: the same on `testCard`, if there is one
 
     bool isRun = false;  // holds the game, until the last spade begins to fade
     Ref<GameScoreStateView> gameScoreStateView;
+    Ref<SceneObject> testCard;
 
 private:
     void OnBrokenSpadeQueenEvent(Sender, const SpadeQueenBrokenEventArgs& args);

@@ -3,6 +3,12 @@
 #include "engine/motion/tween.h"
 #include "foundation/core/constants.h"
 
+Vec2 RandomGridPoint(Vec2 leftDownCorner, Vec2 rightUpCorner) {
+    constexpr int kColumns = 10, kRows = 5;
+    const int column = Random::Cosmetic().Range(0, kColumns), row = Random::Cosmetic().Range(0, kRows);
+    return leftDownCorner + (rightUpCorner - leftDownCorner) * Vec2(1.f * column / kColumns, 1.f * row / kRows);
+}
+
 void SmallPulseStar::Setup() {
     img = Object().Get<Image>();
     img->color = Color();

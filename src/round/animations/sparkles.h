@@ -5,6 +5,9 @@
 #include "engine/motion/particles.h"
 #include "engine/ui/image.h"
 
+// The lower left corner of one of the area's 10 by 5 cells.
+Vec2 RandomGridPoint(Vec2 leftDownCorner, Vec2 rightUpCorner);
+
 // A star that swells and fades. Goes on an object with an Image.
 class SmallPulseStar : public Component {
 public:

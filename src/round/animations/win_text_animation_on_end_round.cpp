@@ -4,6 +4,7 @@
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/constants.h"
 #include "lobby/player_earned_experience_view.h"
+#include "round/animations/animation_manager.h"
 #include "round/animations/celebration.h"
 #include "round/animations/final_score_diagram_animation.h"
 #include "table/game_hearts_manager.h"
@@ -54,12 +55,6 @@ StarMove& AddFlyingStar(SceneObject& parent) {
     star.canvasGroup = star.parent->Add<CanvasGroup>();
     star.canvasGroup->alpha = 0;
     return star;
-}
-
-// Has them drawn in the background, so that the first frame that shows one need not wait.
-void PreparePictures(const SceneObject& object) {
-    for (const auto& image : object.GetAllBelow<Image>(Among::All))
-        if (image->sprite && image->mode == Image::Mode::Fitted) image->sprite.Prepare(image->Object().Size().y);
 }
 
 }  // namespace
@@ -138,8 +133,8 @@ void WinTextAnimationOnEndRound::ShowFinalScore(const std::vector<PlayerScoreInf
     const int place = human == rows.end() ? 0 : human->place;
     const int experience = human == rows.end() ? 0 : human->expReward;
     Object().SetActive(true);
-    PreparePictures(Object());
-    PreparePictures(_diagram->Object());
+    AnimationManager::PreparePictures(Object());
+    AnimationManager::PreparePictures(_diagram->Object());
 
     const Callback showDiagram = Bind(this, [this, rows, place] { _diagram->ShowAnimation(rows, place); });
     Timers::After(this, 0.6f, [=, this] { ShowPlace(showDiagram, place, experience); });
@@ -240,10 +235,8 @@ void WinTextAnimationOnEndRound::ShowFade(bool on, float time) {
 
 void WinTextAnimationOnEndRound::WaveSmallHearts(float fullTime, const PlaceInfo& info) {
     RandomSource& random = Random::Cosmetic();
-    const Vec2 cell = (rightUpCorner - leftDownCorner) * Vec2(1 / 10.f, 1 / 5.f);
     for (const auto& star : listSmallPulseStar) {
-        const int column = random.Range(0, 10), row = random.Range(0, 5);
-        star->SetPos(leftDownCorner + cell * Vec2(column, row));
+        star->SetPos(RandomGridPoint(leftDownCorner, rightUpCorner));
         star->SetSprite(info.pulseStar);
     }
     const int count = static_cast<int>(random.Range(0.6f, 1.f) * std::ssize(listSmallPulseStar));

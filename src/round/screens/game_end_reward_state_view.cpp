@@ -6,7 +6,6 @@
 #include "foundation/util/event_names.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
-#include "table/hearts_game_events.h"
 #include "table/user_action_manager.h"
 #include "ui/house/buttons.h"
 #include "ui/views/view_template.h"
@@ -15,7 +14,6 @@ using namespace house;
 
 namespace {
 
-using Bus = Hearts::NotificationManager;
 using RewardView = GameEndRewardStateView;
 
 constexpr int kSortingOrder = 10, kReward = 0;
@@ -47,14 +45,9 @@ void GameEndRewardStateView::Build(SceneObject& root) {
 
 void GameEndRewardStateView::Initialize() {
     UIView::Initialize();
-    Bus::AddObserverToEvent(HeartsGameEvents::GameEndScoresSetEvent, this, &RewardView::OnGameEndScoresSet);
+    Observe(HeartsGameEvents::GameEndScoresSetEvent, &RewardView::OnGameEndScoresSet);
     normalRewardButton->onClick.Add(this, &RewardView::OnNormalRewardButtonClicked);
     continueButton->onClick.Add(this, &RewardView::OnContinueButtonClicked);
-}
-
-void GameEndRewardStateView::Uninitialize() {
-    UIView::Uninitialize();
-    Bus::RemoveObserverFromEvent(HeartsGameEvents::GameEndScoresSetEvent, this, &RewardView::OnGameEndScoresSet);
 }
 
 void GameEndRewardStateView::OnGameEndScoresSet(Sender, const GameEndEventArgs&) {

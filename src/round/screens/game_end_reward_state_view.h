@@ -3,19 +3,16 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "foundation/audio/audio_clip_data.h"
-#include "ui/views/ui_view.h"
-
-struct GameEndEventArgs;
+#include "round/screens/round_screen_view.h"
 
 // Offers a reward after a game. The reward is always 0, which leaves only its continue button; and no game opens it.
-class GameEndRewardStateView : public UIView {
+class GameEndRewardStateView : public RoundScreenView {
 public:
     static constexpr const char* RewardTitleOneOption = "COLLECT YOUR REWARD";
 
     static void Build(SceneObject& root);
 
     void Initialize() override;
-    void Uninitialize() override;
     Routine OnEnter(StateMachineCommandArgs args) override;
 
 private:

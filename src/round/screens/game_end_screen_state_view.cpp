@@ -8,26 +8,16 @@
 #include "round/screens/player_stats_view.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
-#include "table/hearts_game_events.h"
 #include "table/view2d/card_animation.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/house/pieces.h"
-#include "ui/statemachine/ui_events.h"
 #include "ui/widgets/android_back_button.h"
 
 namespace {
 
-using Bus = Hearts::NotificationManager;
 using EndView = GameEndScreenStateView;
 
-constexpr int kSeats = 4, kSortingOrder = 10;
-
-// Empty before a game has been asked for.
-std::string NameOf(int seat) {
-    const auto games = GameInstanceManager::Instance();
-    if (!games || !games->LastRequestedGame()) return {};
-    return games->LastRequestedGame()->HeartsDataModel().Players().at(seat).DisplayName();
-}
+constexpr int kSortingOrder = 10;
 
 const Template gameEnd("Views/GameEndScreenStateView", EndView::Build);
 
@@ -66,22 +56,14 @@ void GameEndScreenStateView::Build(SceneObject& root) {
 
 void GameEndScreenStateView::Initialize() {
     UIView::Initialize();
-    Bus::AddObserverToEvent(HeartsGameEvents::OnGameInitialized, this, &EndView::OnGameInitialized);
-    Bus::AddObserverToEvent(HeartsGameEvents::OnPlayerGameScoreAdded, this, &EndView::OnPlayerGameScoreUpdated);
-    Bus::AddObserverToEvent(HeartsGameEvents::GameEndScoresSetEvent, this, &EndView::OnGameEndScoresSet);
-    Bus::AddObserverToEvent(HeartsGameEvents::OnGameOverCheck, this, &EndView::OnGameOverCheck);
+    Observe(HeartsGameEvents::OnGameInitialized, &EndView::OnGameInitialized);
+    Observe(HeartsGameEvents::OnPlayerGameScoreAdded, &EndView::OnPlayerGameScoreUpdated);
+    Observe(HeartsGameEvents::GameEndScoresSetEvent, &EndView::OnGameEndScoresSet);
+    Observe(HeartsGameEvents::OnGameOverCheck, &EndView::OnGameOverCheck);
     for (int seat = 0; seat < kSeats; ++seat) {
         playerStats[seat]->PlayerID = seat;
-        playerStats[seat]->SetPlayerName(NameOf(seat));
+        playerStats[seat]->SetPlayerName(RowOf(seat).namePlayer);
     }
-}
-
-void GameEndScreenStateView::Uninitialize() {
-    UIView::Uninitialize();
-    Bus::RemoveObserverFromEvent(HeartsGameEvents::OnGameInitialized, this, &EndView::OnGameInitialized);
-    Bus::RemoveObserverFromEvent(HeartsGameEvents::OnPlayerGameScoreAdded, this, &EndView::OnPlayerGameScoreUpdated);
-    Bus::RemoveObserverFromEvent(HeartsGameEvents::GameEndScoresSetEvent, this, &EndView::OnGameEndScoresSet);
-    Bus::RemoveObserverFromEvent(HeartsGameEvents::OnGameOverCheck, this, &EndView::OnGameOverCheck);
 }
 
 void GameEndScreenStateView::OnGameInitialized(Sender, const HeartsGameInitializedEventArgs& args) {
@@ -90,17 +72,6 @@ void GameEndScreenStateView::OnGameInitialized(Sender, const HeartsGameInitializ
 
 void GameEndScreenStateView::OnPlayerGameScoreUpdated(Sender, const GameScoreUpdatedEventArgs& args) {
     playerStats.at(args.PlayerID)->SetPlayerGameScore(args.Total);
-}
-
-PlayerScoreInfo GameEndScreenStateView::RowOf(int seat, int score, int place) {
-    PlayerScoreInfo row{NameOf(seat), score, place};
-    row.index = seat;
-    row.isHuman = seat == HeartsGame::HumanPlayerIndex;
-    if (const auto root = GameHeartsManager::Instance()) {
-        row.avatar = root->avatars.at(seat);
-        row.backFrame = root->backFrame.at(seat);
-    }
-    return row;
 }
 
 void GameEndScreenStateView::OnGameEndScoresSet(Sender, const GameEndEventArgs& args) {
@@ -123,9 +94,7 @@ void GameEndScreenStateView::CheckForEqualPlaces(std::vector<PlayerScoreInfo>& r
 }
 
 void GameEndScreenStateView::OnGameOverCheck(Sender, const GameOverEventArgs& args) {
-    auto& request =
-        args.ShouldShowGameOverUI ? UIEvents::OnUIViewGroupAdvanceRequest : UIEvents::OnUIViewGroupRemoveRequest;
-    Bus::PostEventNotification(request, this, {View, CurrentViewGroup, eUIViewGroup::GameEnd});
+    args.ShouldShowGameOverUI ? AdvanceToGroup(eUIViewGroup::GameEnd) : RemoveGroup(eUIViewGroup::GameEnd);
 }
 
 Routine GameEndScreenStateView::OnEnter(StateMachineCommandArgs args) {
@@ -143,7 +112,7 @@ Routine GameEndScreenStateView::OnEnter(StateMachineCommandArgs args) {
 
 void GameEndScreenStateView::MoveCardSpotsOut() {
     cardSpotsMovedOut = !SceneObject::Find<CardSpotsAnimation>();  // nobody would answer
-    Bus::PostEventNotification(UIEvents::SetCardSpotsVisible, this, {false, Bind(this, &EndView::OnCardSpotsMovedOut)});
+    Post(UIEvents::SetCardSpotsVisible, {false, Bind(this, &EndView::OnCardSpotsMovedOut)});
 }
 
 void GameEndScreenStateView::OnMoveInEnter() {

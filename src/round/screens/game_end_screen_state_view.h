@@ -1,30 +1,22 @@
 #pragma once
 
 #include "foundation/audio/audio_clip_data.h"
-#include "round/screens/player_score_info.h"
-#include "ui/views/ui_view.h"
+#include "round/screens/round_screen_view.h"
 
 class PlayerStatsView;
-struct GameEndEventArgs;
-struct GameOverEventArgs;
-struct GameScoreUpdatedEventArgs;
-struct HeartsGameInitializedEventArgs;
 
 // Takes over when the game is over: it dims the table, sets the place banner going and makes the sounds around it.
 // The player leaves through the diagram that follows the banner.
-class GameEndScreenStateView : public UIView {
+class GameEndScreenStateView : public RoundScreenView {
 public:
     static constexpr int YouWinPlacementThreshold = 0, SecondPlacementThreshold = 1, YouLosePlacementThreshold = 3;
 
     static void Build(SceneObject& root);
     // Of rows that share a place, the later ones move down.
     static void CheckForEqualPlaces(std::vector<PlayerScoreInfo>& rows);
-    // A row with the name and pictures of that seat in the game at hand.
-    static PlayerScoreInfo RowOf(int seat, int score, int place);
 
     bool NeedSortOrder() const override { return false; }
     void Initialize() override;
-    void Uninitialize() override;
     Routine OnEnter(StateMachineCommandArgs args) override;
     Routine OnExit(StateMachineCommandArgs args) override;
 

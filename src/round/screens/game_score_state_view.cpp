@@ -16,11 +16,8 @@
 #include "table/cards/level_info.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
-#include "table/hearts_game_events.h"
 #include "table/safe_area_controller.h"
 #include "ui/house/house.h"
-
-using Bus = Hearts::NotificationManager;
 
 namespace {
 
@@ -70,8 +67,8 @@ void GameScoreStateView::Build(SceneObject& root) {
     using namespace house;
     auto& view = root.Add<GameScoreStateView>();
     Canvas& canvas = MakeScreen(root.AddChild("Seats"));
-    canvas.camera = view.uiCamera = root.Add<Camera>();
     view.canvases = {canvas};
+    view.DrawAtDepth(0);
     // The seats pop by themselves; this keeps the screen up until they have gone.
     view.AnimateWith(Clip(), Clip().Lasting(0.25f));
 
@@ -96,7 +93,13 @@ void GameScoreStateView::Build(SceneObject& root) {
 void GameScoreStateView::Initialize() {
     using Self = GameScoreStateView;
     UIView::Initialize();
-    ObserveGame(true);
+    Observe(HeartsGameEvents::OnPlayerGameScoreAdded, &Self::OnPlayerGameScoreUpdated);
+    Observe(HeartsGameEvents::OnPlayerRoundScoreSet, &Self::OnPlayerRoundScoreSet);
+    Observe(HeartsGameEvents::OnPlayerRoundScoreReset, &Self::OnPlayerRoundScoreReset);
+    Observe(HeartsGameEvents::RoundEndEvent, &Self::OnRoundEnd);
+    Observe(HeartsGameEvents::OnHUDCheck, &Self::OnHUDCheck);
+    Observe(HeartsGameEvents::OnHeartsBroken, &Self::OnHeartsBroken);
+    Observe(HeartsGameEvents::OnShootTheMoon, &Self::OnShootTheMoon);
     heartsBrokenAnimation->OnPlayHeartsBrokenAudio.Add(this, &Self::OnAnimationPlayHeartsBrokenAudio);
     shootTheMoonAnimation->OnAnimationComplete.Add(this, &Self::OnShootTheMoonAnimationComplete);
     TrickTakingPointsAnimation& points = *trickTakingPointsAnimation;
@@ -111,45 +114,19 @@ void GameScoreStateView::Initialize() {
     }
 }
 
-void GameScoreStateView::Uninitialize() {
-    UIView::Uninitialize();
-    ObserveGame(false);
-}
-
-void GameScoreStateView::ObserveGame(bool observe) {
-    const auto link = [&](auto& event, auto handler) {
-        if (observe) {
-            Bus::AddObserverToEvent(event, this, handler);
-        } else {
-            Bus::RemoveObserverFromEvent(event, this, handler);
-        }
-    };
-    link(HeartsGameEvents::OnPlayerGameScoreAdded, &GameScoreStateView::OnPlayerGameScoreUpdated);
-    link(HeartsGameEvents::OnPlayerRoundScoreSet, &GameScoreStateView::OnPlayerRoundScoreSet);
-    link(HeartsGameEvents::OnPlayerRoundScoreReset, &GameScoreStateView::OnPlayerRoundScoreReset);
-    link(HeartsGameEvents::RoundEndEvent, &GameScoreStateView::OnRoundEnd);
-    link(HeartsGameEvents::OnHUDCheck, &GameScoreStateView::OnHUDCheck);
-    link(HeartsGameEvents::OnHeartsBroken, &GameScoreStateView::OnHeartsBroken);
-    link(HeartsGameEvents::OnShootTheMoon, &GameScoreStateView::OnShootTheMoon);
-}
-
 void GameScoreStateView::SeatPlayers() {
     const auto games = GameInstanceManager::Instance();
     if (!games || !games->LastRequestedGame()) return;
-    const HeartsDataModel& model = games->LastRequestedGame()->HeartsDataModel();
-    const auto table = GameHeartsManager::Instance();
-    const SaveManager& save = SaveManager::Current();
-
-    for (int id = 0; id < std::ssize(model.Players()); ++id) {
+    for (int id = 0; id < kSeats; ++id) {
+        const PlayerScoreInfo player = RowOf(id);
+        Seat(id).SetAvatar(player.avatar, player.backFrame);
         PlayerStatsView& stats = GetPlayerStatsView(id);
         stats.PlayerID = id;
-        stats.SetPlayerName(model.Players()[id].DisplayName());
-        stats.SetTotalGameScore(model.GameEndScore());
-        if (table && id < std::ssize(table->avatars)) Seat(id).SetAvatar(table->avatars[id], table->backFrame.at(id));
+        stats.SetPlayerName(player.namePlayer);
+        stats.SetTotalGameScore(games->LastRequestedGame()->HeartsDataModel().GameEndScore());
 
-        if (!save.GetIsRoundLoadStateAndHaveSaveGame()) continue;
-        stats.SetPlayerRoundScore(save.GetPlayerScoreOnRound(id), true);
-        stats.showSpades = save.GetPlayerContainerById(id).takedQueenSpades;
+        if (IsResumedAfterPass()) stats.SetPlayerRoundScore(SaveManager::Current().GetPlayerScoreOnRound(id), true);
+        stats.showSpades = IsResumedWithQueen(id);
         if (stats.showSpades) SpadesAnimationOnCard2D::AnimationSpadeOnUI(*stats.GetSpadeOnUI(), true);
     }
 }
@@ -198,7 +175,10 @@ void GameScoreStateView::OnPlayerGameScoreUpdated(Sender, const GameScoreUpdated
 }
 
 void GameScoreStateView::OnPlayerRoundScoreSet(Sender, const RoundScoreSetEventArgs& args) {
-    GetPlayerStatsView(args.PlayerID).SetPlayerRoundScore(args.Points, true);
+    PlayerStatsView& stats = GetPlayerStatsView(args.PlayerID);
+    stats.SetPlayerRoundScore(args.Points, true);
+    // The queen's trick may have been taken back.
+    if (!SaveManager::Current().GetPlayerContainerById(args.PlayerID).takedQueenSpades) stats.DisableSpades();
 }
 
 void GameScoreStateView::OnPlayerRoundScoreReset(Sender, const RoundScoreSetEventArgs& args) {
@@ -217,9 +197,7 @@ void GameScoreStateView::OnRoundEnd(Sender, const RoundEndEventArgs&) {
 void GameScoreStateView::OnHUDCheck(Sender, const HUDEventArgs& args) {
     // Kept open between the rounds, it has no next opening to wait for.
     if (args.ShouldShowHUDUI && _isOpen && !updateScoreBoardEvent.IsEmpty()) ClearLastRound();
-    Bus::PostEventNotification(
-        args.ShouldShowHUDUI ? UIEvents::OnUIViewGroupPushRequest : UIEvents::OnUIViewGroupRemoveRequest, this,
-        {View, CurrentViewGroup, eUIViewGroup::GameScore});
+    args.ShouldShowHUDUI ? PushGroup(eUIViewGroup::GameScore) : RemoveGroup(eUIViewGroup::GameScore);
 }
 
 void GameScoreStateView::OnHeartsBroken(Sender, const HeartsBrokenEventArgs&) {

@@ -1,29 +1,22 @@
 #pragma once
 
-#include "ui/views/ui_view.h"
+#include "round/screens/round_screen_view.h"
 
 class HeartsBrokenAnimation;
 class PlayerStatsView;
 class ShootTheMoonAnimation;
 class TableSeat;
 class TrickTakingPointsAnimation;
-struct GameScoreUpdatedEventArgs;
-struct HeartsBrokenEventArgs;
-struct HUDEventArgs;
-struct RoundEndEventArgs;
-struct RoundScoreSetEventArgs;
-struct ShootTheMoonEventArgs;
 enum class TypeSafeArea;
 
 // The four seats with their scores, up while a round is played. It also stages the moon shot.
-class GameScoreStateView : public UIView {
+class GameScoreStateView : public RoundScreenView {
 public:
     static constexpr const char* ShootTheMoonAnimationID = "ShootTheMoonAnimation";
 
     static void Build(SceneObject& root);
 
     void Initialize() override;
-    void Uninitialize() override;
     bool NeedSortOrder() const override { return false; }
     void SetSortOrder(int) override { UIView::SetSortOrder(0); }
     Routine OnEnter(StateMachineCommandArgs args) override;
@@ -37,7 +30,6 @@ public:
     void TestPlayShootTheMoonDEBUG();
 
 private:
-    void ObserveGame(bool observe);
     void SeatPlayers();
     void ClearLastRound();
 

@@ -9,7 +9,6 @@
 #include "foundation/core/provider_manager.h"
 #include "foundation/util/event_names.h"
 #include "game/engine/hearts_game.h"
-#include "game/model/save_manager.h"
 #include "game/rules/hearts_rules.h"
 #include "round/animations/animation_manager.h"
 #include "round/powerups/powerup_manager.h"
@@ -29,14 +28,6 @@ namespace {
 
 constexpr int kPanelOrder = 7, kRaisedHandOrder = 8, kHandOrder = 2;
 constexpr float kSkipDelay = 0.3f;
-
-bool IsResumedAfterPass() { return SaveManager::Current().GetIsRoundLoadStateAndHaveSaveGame(); }
-
-// An open menu brings its button back by itself.
-void ShowMenuButton() {
-    const Ref<GameHeartsManager> table = GameHeartsManager::Instance();
-    if (!table->mainMenuIsOpen) table->SetActiveMenuBtn(true);
-}
 
 std::string Instruction(PassDirection direction) {
     if (direction == PassDirection::None) return "NO PASSING\nTHIS ROUND";
@@ -125,7 +116,7 @@ Routine PassStateView::OnEnter(StateMachineCommandArgs args) {
     if (HasChoice()) {
         Ask();
     } else {
-        if (!IsResumedAfterPass()) ShowMenuButton();
+        if (!IsResumedAfterPass()) GameHeartsManager::Instance()->SetActiveMenuBtn(true);
         HumanHand2D().SetCanvasOrderInLayer(kHandOrder, false);
         Timers::After(this, kSkipDelay, Bind(this, &PassStateView::OnSkipPass));
     }
@@ -195,7 +186,7 @@ void PassStateView::OnPassButtonClicked() {
 
 void PassStateView::OnPassCompleted(bool isPass) {
     if (!std::exchange(_isAsking, false)) return;
-    ShowMenuButton();
+    GameHeartsManager::Instance()->SetActiveMenuBtn(true);
     FirstGameFunelTracker::ClickPass();
     if (Game().CurrentRound() == 1) FtueAnalytics::Send_round_1_pass_complete();
     if (Game().CurrentRound() == 2) FtueAnalytics::Send_round_2_pass_complete();

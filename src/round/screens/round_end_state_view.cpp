@@ -99,15 +99,12 @@ void RoundEndStateView::Initialize() {
     Observe(HeartsGameEvents::OnPlayerGameScoreAdded, &RoundEndStateView::OnPlayerGameScoreUpdated);
     continueButton->onClick.Add(this, &RoundEndStateView::OnContinueButtonClicked);
 
-    const auto& players = GameInstanceManager::Instance()->LastRequestedGame()->HeartsDataModel().Players();
-    const Ref<GameHeartsManager> table = GameHeartsManager::Instance();
-    const SaveManager& save = SaveManager::Current();
     for (int seat = 0; seat < kSeats; ++seat) {
-        playerStats[seat]->SetPlayerName(players.at(seat).DisplayName());
-        avatars[seat]->sprite = table->avatars.at(seat);
-        frames[seat]->sprite = table->backFrame.at(seat);
-        if (save.GetIsRoundLoadStateAndHaveSaveGame() && save.GetPlayerContainerById(seat).takedQueenSpades)
-            ShowSpade(seat);
+        const PlayerScoreInfo player = RowOf(seat);
+        playerStats[seat]->SetPlayerName(player.namePlayer);
+        avatars[seat]->sprite = player.avatar;
+        frames[seat]->sprite = player.backFrame;
+        if (IsResumedWithQueen(seat)) ShowSpade(seat);
     }
     AdManager::PrepareInterstitialBetweenAds("Round State View Init");
 }
@@ -167,6 +164,7 @@ Routine RoundEndStateView::OnEnter(StateMachineCommandArgs args) {
     if (IsTutorialGame()) Timers::After(this, 2, [this] { ShowHelpArrow(true); });
     SendFtueStep(FtueStatisticEventNameHolder::SourceRoundOver);
 
+    // Nothing has been stored since the last trick began; from here on a resumed game starts the next round.
     Game().SetCurrentTrick(0);
     SaveManager& save = SaveManager::Current();
     save.SaveAsOne([&] {
@@ -350,7 +348,8 @@ void RoundEndStateView::ShowSample(const std::vector<int>& points, const std::ve
 void RoundEndStateView::Build(SceneObject& root) {
     using namespace house;
     auto& view = root.Add<RoundEndStateView>();
-    view.MakeScreenAtDepth(kDepth);
+    view.canvases = {MakeScreen(root)};
+    view.DrawAtDepth(kDepth);
     view.backFadeImg = AddFade(root);
     view.backFadeImg->color = Color::Clear();
 

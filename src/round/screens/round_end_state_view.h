@@ -39,7 +39,6 @@ protected:
     void OnMoveOutExit() override;
 
 private:
-    static constexpr int kSeats = 4;
     static constexpr float totalDuration = 0.5f;  // of a row's move
     static constexpr float continueTutorialFingerDelay = 1, totalCountdownTime = 1;
 

@@ -5,6 +5,7 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/event_names.h"
 #include "game/engine/hearts_game.h"
+#include "game/model/save_manager.h"
 #include "table/cards/hand.h"
 #include "table/cards/level_info.h"
 #include "table/game_hearts_manager.h"
@@ -12,6 +13,23 @@
 #include "table/view2d/user_hand_2d.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/house/pieces.h"
+
+PlayerScoreInfo RoundScreenView::RowOf(int seat, int score, int place) {
+    PlayerScoreInfo row{{}, score, place, seat == HeartsGame::HumanPlayerIndex};
+    row.index = seat;
+    if (const auto games = GameInstanceManager::Instance(); games && games->LastRequestedGame())
+        row.namePlayer = games->LastRequestedGame()->HeartsDataModel().Players().at(seat).DisplayName();
+    if (const auto table = GameHeartsManager::Instance(); table && seat < std::ssize(table->avatars)) {
+        row.avatar = table->avatars[seat];
+        row.backFrame = table->backFrame.at(seat);
+    }
+    return row;
+}
+
+void RoundScreenView::Uninitialize() {
+    UIView::Uninitialize();
+    for (const Callback& stop : std::exchange(_stopObserving, {})) stop();
+}
 
 HeartsGame& RoundScreenView::Game() { return *Ref(GameInstanceManager::RunningGame()); }
 
@@ -22,6 +40,12 @@ UserHand2D& RoundScreenView::HumanHand2D() { return *GameHeartsManager::Instance
 bool RoundScreenView::IsTutorialGame() {
     TutorialManager* tutorial = GameHeartsManager::Tutorial();
     return tutorial && tutorial->IsTutorialGame();
+}
+
+bool RoundScreenView::IsResumedAfterPass() { return SaveManager::Current().GetIsRoundLoadStateAndHaveSaveGame(); }
+
+bool RoundScreenView::IsResumedWithQueen(int seat) {
+    return IsResumedAfterPass() && SaveManager::Current().GetPlayerContainerById(seat).takedQueenSpades;
 }
 
 void RoundScreenView::PushGroup(eUIViewGroup group) {
@@ -44,13 +68,6 @@ void RoundScreenView::SendFtueStep(const char* source) {
 
 void RoundScreenView::PlayOnEvent(std::string clipEvent, eAudioTypes audio) {
     Expose(std::move(clipEvent), [audio] { AudioManager::Play(audio); });
-}
-
-void RoundScreenView::MakeScreenAtDepth(int depth) {
-    Canvas& canvas = house::MakeScreen(Object());
-    canvas.camera = uiCamera = Object().Add<Camera>();
-    uiCamera->depth = static_cast<float>(depth);
-    canvases = {canvas};
 }
 
 void RoundScreenView::AddHelpArrow(SceneObject& button) {

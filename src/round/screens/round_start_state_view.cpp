@@ -76,7 +76,8 @@ void RoundStartStateView::OnMoveOutExit() {
 void RoundStartStateView::Build(SceneObject& root) {
     using namespace house;
     auto& view = root.Add<RoundStartStateView>();
-    view.MakeScreenAtDepth(kDepth);
+    view.canvases = {MakeScreen(root)};
+    view.DrawAtDepth(kDepth);
 
     // It comes to rest on the moon, and waits above the screen.
     SceneObject& banner = AddBox(AddBox(root, "Place", {{}, {0, 50}}), "Banner", {{}, {0, 660}});

@@ -55,8 +55,10 @@ void UndoStateView::OnCardPlayed(Sender, const CardPlayedEventArgs& args) {
     if (args.PlayCardCommand.PlayerID == HeartsGame::HumanPlayerIndex) SetUndoUIActive();
 }
 
+int UndoStateView::GetTouchCount() { return Input::TouchCount(); }
+
 bool UndoStateView::TakesTap() const {
-    return UserActionManager::IsUIInputAllowed() && !_isRewinding && Game().IsPlayersTurn() && Input::TouchCount() == 1;
+    return UserActionManager::IsUIInputAllowed() && !_isRewinding && Game().IsPlayersTurn() && GetTouchCount() == 1;
 }
 
 void UndoStateView::OnUndoButtonClicked() {

@@ -19,6 +19,7 @@ private:
     void OnPlayerSwitchToPlay(Sender, const EventArgs&) { SetUndoUIActive(); }
     void OnCardPlayed(Sender, const CardPlayedEventArgs& args);
 
+    static int GetTouchCount();
     bool TakesTap() const;
     void OnUndoButtonClicked();
     void OnUndoBackgroundClicked();
