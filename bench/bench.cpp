@@ -3,6 +3,8 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "engine/draw/renderer.h"
+
 namespace bench {
 namespace {
 
@@ -48,6 +50,14 @@ double Percentile(std::vector<double> samples, double fraction) {
     if (samples.empty()) throw std::invalid_argument("nothing was measured");
     std::ranges::sort(samples);
     return samples[std::lround(fraction * static_cast<double>(samples.size() - 1))];
+}
+
+// With this switch Mesa takes every drawing command as usual, but fills no pixels.
+Renderer& OpenWithoutRasteriser() {
+    setenv("GALLIUM_NOOP", "1", true);
+    Renderer& renderer = Renderer::OpenOffscreen();
+    unsetenv("GALLIUM_NOOP");
+    return renderer;
 }
 
 ScratchHome::ScratchHome() {

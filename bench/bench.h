@@ -6,6 +6,10 @@
 
 #include "engine/core.h"
 
+namespace engine {
+class Renderer;
+}
+
 namespace bench {
 
 using Arguments = std::vector<std::string>;
@@ -34,6 +38,9 @@ double Milliseconds(F&& work) {
     work();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
+
+// For timing frames: without a graphics card, filling the pixels would be all that is measured.
+Renderer& OpenWithoutRasteriser();
 
 // A player's folder that is gone again afterwards.
 class ScratchHome {

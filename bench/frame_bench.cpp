@@ -1,5 +1,3 @@
-#include <cstdlib>
-
 #include "bench.h"
 #include "engine/draw/renderer.h"
 #include "game/rules/card_data.h"
@@ -62,20 +60,12 @@ private:
     Ref<SceneObject> _dialog;
 };
 
-// With this switch Mesa takes every drawing command as usual, but fills no pixels.
-Renderer& OpenWithoutRasteriser() {
-    setenv("GALLIUM_NOOP", "1", true);
-    Renderer& renderer = Renderer::OpenOffscreen();
-    unsetenv("GALLIUM_NOOP");
-    return renderer;
-}
-
 // The first frames, in which the pictures are made, aren't counted.
 const bench::Measurement busyFrame("frame_busy", [] {
     const bench::ScratchHome home;
     Program program(home.Options());
     Screen::Resize(kReferenceSize);
-    Renderer& renderer = OpenWithoutRasteriser();
+    Renderer& renderer = bench::OpenWithoutRasteriser();
     SceneObject::Create("Table").Add<BusyTable>();
 
     std::vector<double> costs;

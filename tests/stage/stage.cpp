@@ -63,18 +63,6 @@ std::optional<Vec2> FreePoint(SceneObject& object) {
     return std::nullopt;
 }
 
-std::optional<Vec2> TapPoint(const Ref<SceneObject>& object) {
-    return AcceptsTap(object) ? FreePoint(*object) : std::nullopt;
-}
-
-std::optional<Vec2> TapPoint(std::string_view text) {
-    const std::vector<Writing> all = Writings();
-    for (const Writing& writing : all | std::views::reverse)
-        if (writing.text == text)
-            if (const std::optional<Vec2> point = TapPoint(writing.object)) return point;
-    return std::nullopt;
-}
-
 std::string WhyOutOfReach(const Ref<SceneObject>& object) {
     if (!object || !object->ActiveInHierarchy()) return "it isn't there";
     if (FreePoint(*object)) return object->Path() + " doesn't accept taps";
@@ -132,7 +120,17 @@ Vec2 Stage::PointOn(Ref<SceneObject> object) {
     return *point;
 }
 
-bool Stage::CanTap(std::string_view text) const { return TapPoint(text).has_value(); }
+std::optional<Vec2> Stage::TapPoint(const Ref<SceneObject>& object) {
+    return AcceptsTap(object) ? FreePoint(*object) : std::nullopt;
+}
+
+std::optional<Vec2> Stage::TapPoint(std::string_view text) {
+    const std::vector<Writing> all = Writings();
+    for (const Writing& writing : all | std::views::reverse)
+        if (writing.text == text)
+            if (const std::optional<Vec2> point = TapPoint(writing.object)) return point;
+    return std::nullopt;
+}
 
 void Stage::TapAt(Vec2 point) { DragFrom(point, {}, 0); }
 

@@ -26,7 +26,10 @@ protected:
     void Tap(Ref<SceneObject> object);
     void Drag(Ref<SceneObject> object, Vec2 byWorldUnits, double seconds = 0.25);
     Vec2 PointOn(Ref<SceneObject> object);     // where a finger reaches it
-    bool CanTap(std::string_view text) const;  // now
+    bool CanTap(std::string_view text) const { return TapPoint(text).has_value(); }  // now
+    // Where a tap would reach it now, if anywhere.
+    static std::optional<Vec2> TapPoint(std::string_view text);
+    static std::optional<Vec2> TapPoint(const Ref<SceneObject>& object);
 
     // In screen pixels, whatever is there.
     void TapAt(Vec2 point);
