@@ -25,7 +25,7 @@ protected:
     void Tap(std::string_view text);
     void Tap(Ref<SceneObject> object);
     void Drag(Ref<SceneObject> object, Vec2 byWorldUnits, double seconds = 0.25);
-    Vec2 PointOn(Ref<SceneObject> object);     // where a finger reaches it
+    Vec2 PointOn(Ref<SceneObject> object);                                           // where a finger reaches it
     bool CanTap(std::string_view text) const { return TapPoint(text).has_value(); }  // now
     // Where a tap would reach it now, if anywhere.
     static std::optional<Vec2> TapPoint(std::string_view text);

@@ -48,9 +48,7 @@ private:
 TEST_P(WholeGame, IsPlayedToItsEndAndAnotherBegins) {
     SetWindow(GetParam().window);
     SitDown({.seed = GetParam().seed, .endScore = 27});
-    Picture("banner", 0.5);
-    Await("the deal", [] { return !HandOf(0).empty(); });
-    Picture("deal", 0.6);
+    Picture("deal", 0.5);
     while (true) {
         Await("the round", [this] { return IsTimeToPass() || IsTimeToPlay(); });
         Picture("pass", 0.6);

@@ -38,7 +38,8 @@ void TrimCache(const fs::path& folder) {
 class Workers {
 public:
     Workers() {
-        // Large blocks go back to the system. Left to itself, each worker's heap keeps the room of its largest pictures.
+        // Large blocks go back to the system. Left to itself, each worker's heap keeps the room of its largest
+        // pictures.
         mallopt(M_MMAP_THRESHOLD, 1 << 20);
         Add([folder = PictureCache()] { TrimCache(folder); }, false);
         const unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 7u) - 1;
