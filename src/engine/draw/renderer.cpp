@@ -73,8 +73,8 @@ Pixels Renderer::Capture() {
 }
 
 void Renderer::Present() {
-    if (!_offscreen) return SDL_RenderPresent(_renderer.get());
-    // Reading a pixel waits until the picture is really there.
+    if (HasDisplay()) return SDL_RenderPresent(_renderer.get());
+    // Without a display nothing holds frames back, and they would pile up. Reading a pixel waits for the picture.
     const SDL_Rect corner{0, 0, 1, 1};
     Pixel pixel;
     SDL_RenderReadPixels(_renderer.get(), &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);

@@ -35,8 +35,7 @@ std::shared_ptr<SDL_Window> OpenWindow(const std::string& title, Vec2 size) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     StartVideo();
     // Left to itself, the library would rather draw for nobody than fail.
-    if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
-        throw std::runtime_error("can't reach a display");
+    if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && !HasDisplay()) throw std::runtime_error("can't reach a display");
     if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 1024)
         size *= std::min({1.0f, 0.92f * room.w / size.x, 0.92f * room.h / size.y});
     return Create(title, size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -48,6 +47,8 @@ std::shared_ptr<SDL_Window> OpenUnseenWindow() {
     StartVideo();
     return Create("", {16, 16}, SDL_WINDOW_HIDDEN);
 }
+
+bool HasDisplay() { return SDL_GetCurrentVideoDriver() != std::string_view("offscreen"); }
 
 void ThrowVideoError(const std::string& what) { throw std::runtime_error(what + ": " + SDL_GetError()); }
 

@@ -16,6 +16,9 @@ std::shared_ptr<SDL_Window> OpenWindow(const std::string& title, Vec2 size);
 // Needs no display.
 std::shared_ptr<SDL_Window> OpenUnseenWindow();
 
+// While a window is open: whether anybody can see it.
+bool HasDisplay();
+
 [[noreturn]] void ThrowVideoError(const std::string& what);
 
 }  // namespace engine
