@@ -11,5 +11,6 @@ public:
 
     static void Log_Launch();
     static void SendAnalyticsGameMode(std::string_view leagueId, std::string_view gameModeName);
+    static void SendAnalyticsDifficultyUnlocked(std::string_view /*leagueId*/) {}
     static void SendAnalyticsSkillCheckRound(bool /*isCorrect*/, std::string_view /*cards*/) {}
 };

@@ -1,7 +1,10 @@
 #include "table/game_instance_manager.h"
 
+#include "analytics/analytics_manager.h"
+#include "challenges/challenges_dialog.h"
 #include "engagement/ads/ad_manager.h"
 #include "engine/system/files.h"
+#include "engine/system/unicode.h"
 #include "foundation/audio/audio_manager.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
@@ -12,6 +15,8 @@
 #include "game/rules/deck.h"
 #include "game/rules/tutorial_hearts_rules.h"
 #include "lobby/league_manager.h"
+#include "lobby/resources_helper.h"
+#include "lobby/window_difficulty_unlock.h"
 #include "table/cards/level_info.h"
 #include "table/game_hearts_manager.h"
 #include "table/hearts_game_events.h"
@@ -19,6 +24,7 @@
 #include "table/template_manager.h"
 #include "table/transitions/transition_factory.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/statemachine/ui_events.h"
 
 namespace {
 
@@ -108,7 +114,29 @@ const PowerupData* GameInstanceManager::GetPowerupData(std::string_view powerupO
 }
 
 void GameInstanceManager::Initialize() {
+    Hearts::NotificationManager::AddObserverToEvent(UIEvents::AddMedalAnimationFinished, this,
+                                                    [this](Sender, const auto&) { AddMedalNotificationFinished(); });
+    NotificationManager::AddObserver("leagueProgressUpdated", this, &GameInstanceManager::LeagueProgressUpdated);
     LevelInfo::OnLevelInfoLoaded->Add(this, &GameInstanceManager::OnLevelInfoLoaded);
+}
+
+void GameInstanceManager::LeagueProgressUpdated(const Notification& notification) {
+    if (const auto* progress = std::any_cast<LeagueProgressNotification>(&notification.data))
+        _lastLeagueProgressNotification = std::make_unique<LeagueProgressNotification>(*progress);
+}
+
+void GameInstanceManager::AddMedalNotificationFinished() {
+    const auto openChallenges = [] { ChallengesDialog::Show(ClassicGoalsPopupController::Source::InGame, {}); };
+    const auto progress = std::move(_lastLeagueProgressNotification);
+    const bool promoted = progress && progress->medalsRemaining == 0 && LeagueManager::IsNextLeagueAvailable();
+    const League* next = promoted ? LeagueManager::GetNextLeagueById(EnumName(progress->leagueType)) : nullptr;
+    if (!next) return openChallenges();
+
+    if (const auto root = GameHeartsManager::Instance()) root->SetActiveMenuBtn(false);
+    if (const auto window = WindowDifficultyUnlock::Show(openChallenges))
+        window->SetTier(ResourcesHelper::GetSpriteInfoByName(next->IconDif()), Unicode::ToUpper(next->Name()),
+                        next->Power());
+    AnalyticsManager::SendAnalyticsDifficultyUnlocked(next->id);
 }
 
 void GameInstanceManager::InitDebug() {

@@ -8,6 +8,8 @@
 class GoldenHandData;
 class HeartsGame;
 class LevelInfo;
+struct Notification;
+struct LeagueProgressNotification;
 struct UserAIData;
 
 class GameRequest {
@@ -74,6 +76,8 @@ private:
 
     void OnLevelInfoLoaded(LevelInfo& levelInfo);
     void WhenSceneLoaded();
+    void LeagueProgressUpdated(const Notification& notification);
+    void AddMedalNotificationFinished();
     Routine DelayedEventAfterReturnToApp();
 
     const PowerupData undoPowerUpData = PowerupData::Load("undo");
@@ -83,5 +87,6 @@ private:
     std::unique_ptr<Match> _endedGame;  // until the next frame: its code may still be on the stack
     std::optional<GameRequest> lastRequestedGame;
     Ref<LevelInfo> loadedLevelInfo;
+    std::unique_ptr<LeagueProgressNotification> _lastLeagueProgressNotification;
     CardList _persistentCards;  // made for the first game, used by all
 };

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/core.h"
+#include "engine/draw/sprite.h"
+
+// Announces the next league. While there is only one, no window opens: it gives none, and completes at once.
+class WindowDifficultyUnlock : public Component {
+public:
+    static Ref<WindowDifficultyUnlock> Show(const Callback& callback) {
+        if (callback) callback();
+        return nullptr;
+    }
+    void SetTier(Sprite /*tierIcon*/, std::string_view /*tierName*/, int /*diffPower*/) {}
+};
