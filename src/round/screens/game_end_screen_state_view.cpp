@@ -11,6 +11,7 @@
 #include "table/view2d/card_animation.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/house/pieces.h"
+#include "ui/views/view_template.h"
 #include "ui/widgets/android_back_button.h"
 
 namespace {
@@ -19,7 +20,7 @@ using EndView = GameEndScreenStateView;
 
 constexpr int kSortingOrder = 10;
 
-const Template gameEnd("Views/GameEndScreenStateView", EndView::Build);
+const ViewTemplate gameEnd("GameEndScreenStateView", EndView::Build);
 
 }  // namespace
 
