@@ -35,11 +35,6 @@ namespace {
 
 using Bus = Hearts::NotificationManager;
 
-bool IsTutorialGame() {
-    const TutorialManager* tutorial = GameHeartsManager::Tutorial();
-    return tutorial && tutorial->IsTutorialGame();
-}
-
 void ReportFirstGames(const TutorialManager& tutorial) {
     if (FtueManager::IsFtueNow()) {
         FtueAnalytics::Send_game_1_start();
@@ -62,6 +57,11 @@ void RoundAndGameTimer::Update() {
 TutorialManager* GameHeartsManager::Tutorial() {
     const auto root = Instance();
     return root ? root->tutorialManager.Get() : nullptr;
+}
+
+bool GameHeartsManager::IsTutorialGame() {
+    const TutorialManager* tutorial = Tutorial();
+    return tutorial && tutorial->IsTutorialGame();
 }
 
 void GameHeartsManager::Initialize(IWindowManager& windows, ISceneManager& scenes, IUserInfo& user,

@@ -42,6 +42,7 @@ class GameHeartsManager : public Singleton<GameHeartsManager> {
 public:
     // Null without a root, and until the scene is bound to the application.
     static TutorialManager* Tutorial();
+    static bool IsTutorialGame();
 
     // Binds the scene to the application. The game has been built by then.
     void Initialize(IWindowManager& windowManager, ISceneManager& sceneManager, IUserInfo& userInfo,

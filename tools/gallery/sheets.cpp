@@ -96,18 +96,6 @@ const Sample controls("sheet/controls", [](SceneObject& sheet) {
         AddText(AddRow(*list.Content(), {{0, 96}}, i == 3).Object(), Format("Row {0}", i), type::Name());
 });
 
-const Sample dialog("sheet/dialog", [](SceneObject& sheet) {
-    SceneObject::Build("Dialog", sheet, [](SceneObject& root) {
-        DialogPanel panel(root, {960, 450}, "");
-        panel.Emblem("hearts_broken");
-        panel.Title("FORFEIT?", color::RedOnPaper);
-        panel.Text("Are you sure you want to forfeit the active game?");
-        ButtonRow row = panel.Buttons();
-        row.Secondary("CANCEL");
-        row.Danger("FORFEIT");
-    });
-});
-
 const Sample board("sheet/board", [](SceneObject& sheet) {
     SceneObject::Build("Board", sheet, [](SceneObject& root) {
         DialogPanel panel(root, {1500, 786}, "");

@@ -171,8 +171,7 @@ void FinalScoreDiagramAnimation::SetEmission(int rate) {
 
 void FinalScoreDiagramAnimation::ShowAnimation(const std::vector<PlayerScoreInfo>& rows, int place) {
     rtHelpArrow->SetActive(false);
-    if (const TutorialManager* tutorial = GameHeartsManager::Tutorial(); tutorial && tutorial->IsTutorialGame())
-        Timers::After(this, 2, [this] { ShowHelpArrow(); });
+    if (GameHeartsManager::IsTutorialGame()) Timers::After(this, 2, [this] { ShowHelpArrow(); });
     FirstGameFunelTracker::SeeMatchOverResults();
 
     Object().SetActive(true);

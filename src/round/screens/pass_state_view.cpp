@@ -164,7 +164,8 @@ void PassStateView::SetPassButton(int cardAmount) {
     ShowChoice(game.CurrentPassDirection(), cardAmount, game.Rules().PassCardCount());
     for (const Ref<Card>& card : HumanHand().Cards())
         card->SetDarkened(IsReady() && !card->card2D->IsSelectedInPassPhase());
-    ShowHelpArrow(cardAmount == 3 && IsTutorialGame() && GameHeartsManager::Tutorial()->IsNeedRailTutor());
+    ShowHelpArrow(cardAmount == 3 && GameHeartsManager::IsTutorialGame() &&
+                  GameHeartsManager::Tutorial()->IsNeedRailTutor());
 }
 
 void PassStateView::ShowChoice(PassDirection direction, int cardAmount, int passCardCount) {
@@ -179,7 +180,7 @@ void PassStateView::ShowChoice(PassDirection direction, int cardAmount, int pass
 
 void PassStateView::OnPassButtonClicked() {
     if (IsReady()) return OnPassCompleted(true);
-    if (!IsTutorialGame()) return;
+    if (!GameHeartsManager::IsTutorialGame()) return;
     ArrowHelpOnPassState& help = GameHeartsManager::Tutorial()->ArrowHelpOnPassState;
     if (help.isEnable) help.SetState(StateHelperInGame::show);
 }

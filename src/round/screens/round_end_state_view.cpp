@@ -161,7 +161,7 @@ void RoundEndStateView::SetPlacements(const std::vector<PlacementInfo>& placemen
 
 Routine RoundEndStateView::OnEnter(StateMachineCommandArgs args) {
     ShowHelpArrow(false);
-    if (IsTutorialGame()) Timers::After(this, 2, [this] { ShowHelpArrow(true); });
+    if (GameHeartsManager::IsTutorialGame()) Timers::After(this, 2, [this] { ShowHelpArrow(true); });
     SendFtueStep(FtueStatisticEventNameHolder::SourceRoundOver);
 
     // Nothing has been stored since the last trick began; from here on a resumed game starts the next round.

@@ -37,11 +37,6 @@ Hand& RoundScreenView::HumanHand() { return Game().Pawn(HeartsGame::HumanPlayerI
 
 UserHand2D& RoundScreenView::HumanHand2D() { return *GameHeartsManager::Instance()->userHand2D; }
 
-bool RoundScreenView::IsTutorialGame() {
-    TutorialManager* tutorial = GameHeartsManager::Tutorial();
-    return tutorial && tutorial->IsTutorialGame();
-}
-
 bool RoundScreenView::IsResumedAfterPass() { return SaveManager::Current().GetIsRoundLoadStateAndHaveSaveGame(); }
 
 bool RoundScreenView::IsResumedWithQueen(int seat) {

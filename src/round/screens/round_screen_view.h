@@ -26,7 +26,6 @@ protected:
     static HeartsGame& Game();
     static Hand& HumanHand();
     static UserHand2D& HumanHand2D();
-    static bool IsTutorialGame();
     static bool IsResumedAfterPass();
     static bool IsResumedWithQueen(int seat);
 
