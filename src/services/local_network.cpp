@@ -7,6 +7,8 @@
 namespace services {
 namespace {
 
+constexpr const char* kKnock = "Knock";  // a header: the request only tries the way to its host
+
 struct Conditions {
     Condition general = Condition::Working;
     std::map<std::string, Condition> ofHost;
@@ -23,10 +25,13 @@ std::string HostName(const std::string& url) {
     return url.substr(start, url.find_first_of("/?", start) - start);
 }
 
+HttpResponse AnswerOk(const HttpRequest&) { return {.status = 200}; }
+
 void Carry(const HttpRequest& request, HttpReply reply) {
     const auto host = Hosts().find(HostName(request.url));
     if (host == Hosts().end()) return reply({.error = "Cannot resolve destination host"});
-    const Callback answer = [request, reply, answerOf = host->second] { reply(answerOf(request)); };
+    const LocalHost::Answer answerOf = request.headers.contains(kKnock) ? AnswerOk : host->second;
+    const Callback answer = [request, reply, answerOf] { reply(answerOf(request)); };
     switch (LocalNetwork::ConditionOf(host->first)) {
         case Condition::Working: return answer();
         case Condition::Offline: return reply({.error = "No internet connection"});
@@ -37,7 +42,7 @@ void Carry(const HttpRequest& request, HttpReply reply) {
 }
 
 const HttpScheme localScheme("local", Carry);
-const LocalHost probe("probe", [](const HttpRequest&) { return HttpResponse{.status = 200}; });
+const LocalHost probe("probe", AnswerOk);
 
 }  // namespace
 
@@ -49,6 +54,22 @@ void LocalNetwork::SetCondition(const std::string& host, Condition condition) { 
 Condition LocalNetwork::ConditionOf(const std::string& host) {
     const auto own = conditions->ofHost.find(host);
     return own == conditions->ofHost.end() ? conditions->general : own->second;
+}
+
+void LocalNetwork::SendForLateWork(const HttpRequest& request, HttpReply onResponse) {
+    if (!request.url.starts_with("local://")) {
+        Http::Send(request, std::move(onResponse));
+        return;
+    }
+    HttpRequest knock{.url = request.url, .timeoutSeconds = request.timeoutSeconds};
+    knock.headers[kKnock] = "1";
+    Http::Send(knock, [request, onResponse = std::move(onResponse)](HttpResponse response) {
+        if (response.status == 200) {
+            response = {.status = 500};
+            Guard("a local host", [&] { response = Hosts().at(HostName(request.url))(request); });
+        }
+        onResponse(std::move(response));
+    });
 }
 
 }  // namespace services

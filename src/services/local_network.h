@@ -31,6 +31,10 @@ public:
     static void SetCondition(Condition condition);
     static void SetCondition(const std::string& host, Condition condition);
     static Condition ConditionOf(const std::string& host);
+
+    // As Http::Send, but a local host gets the request only in the moment in which `onResponse` hears the outcome. So
+    // it never does work of which the sender doesn't learn.
+    static void SendForLateWork(const engine::HttpRequest& request, engine::HttpReply onResponse);
 };
 
 }  // namespace services
