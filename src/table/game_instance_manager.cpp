@@ -14,7 +14,7 @@
 #include "game/model/local_hearts_game.h"
 #include "game/rules/deck.h"
 #include "game/rules/tutorial_hearts_rules.h"
-#include "lobby/league_manager.h"
+#include "lobby/leagues/league_manager.h"
 #include "lobby/resources_helper.h"
 #include "lobby/window_difficulty_unlock.h"
 #include "table/cards/level_info.h"

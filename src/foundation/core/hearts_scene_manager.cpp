@@ -7,7 +7,7 @@
 #include "foundation/core/routine_host.h"
 #include "foundation/core/window_manager.h"
 #include "game/model/game_data.h"
-#include "lobby/user_info.h"
+#include "lobby/levels/user_info.h"
 #include "table/game_hearts_manager.h"
 #include "table/splash_load_screen.h"
 #include "tournament/tournament_manager.h"

@@ -6,6 +6,7 @@
 #include "foundation/core/app_controller.h"
 #include "foundation/core/new_version_popup.h"
 #include "foundation/core/pre_launch_controller.h"
+#include "lobby/leagues/league_manager.h"
 #include "table/splash_load_screen.h"
 
 namespace {
@@ -20,7 +21,10 @@ const Scene launchScene("Launch", [](SceneObject& scene) {
     Ombrix::Analytics::Initialize();
 });
 
-const Scene mainScene("Main", [](SceneObject& scene) { scene.AddChild("AppController").Add<AppController>(); });
+const Scene mainScene("Main", [](SceneObject& scene) {
+    scene.AddChild("LeagueManager").Add<LeagueManager>();
+    scene.AddChild("AppController").Add<AppController>();
+});
 
 }  // namespace
 

@@ -19,10 +19,10 @@
 #include "foundation/core/session_manager.h"
 #include "foundation/core/window_manager.h"
 #include "foundation/localisation/localization_manager.h"
-#include "lobby/player_progression_manager.h"
+#include "lobby/levels/player_progression_manager.h"
+#include "lobby/levels/unlock_manager.h"
+#include "lobby/levels/user_info.h"
 #include "lobby/sound_saver.h"
-#include "lobby/unlock_manager.h"
-#include "lobby/user_info.h"
 #include "profile/player_profile_manager.h"
 #include "round/powerups/powerup_manager.h"
 #include "round/powerups/powerup_store_manager.h"
@@ -54,9 +54,7 @@ ProviderManager::ProviderManager() {
     _authorizationService = make_unique<AuthorizationService>();
     _goalsSystemManager = make_unique<GoalsSystemManager>();
     _consentServiceManager = make_unique<ConsentServiceManager>();
-    auto userInfo = make_unique<HeartsUserInfo::UserInfo>();
-    userInfo->playerProgressionManager = *_playerProgressionManager;
-    _userInfo = std::move(userInfo);
+    _userInfo = make_unique<HeartsUserInfo::UserInfo>(*_playerProgressionManager);
     _powerupManager = make_unique<PowerupManager>(*_windowManager, *_unlockManager);
     BonusRewardOfferController =
         make_unique<::BonusRewardOfferController>(*_windowManager, *_statisticsManager, *_powerupManager);

@@ -6,6 +6,7 @@
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/window_manager.h"
+#include "foundation/logging/log_utils.h"
 #include "foundation/util/event_names.h"
 #include "round/powerups/unlock_power_up_popup.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/unlock_manager.h"
+#include "lobby/levels/unlock_manager.h"
 
 class IWindowManager;
 struct Notification;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/system/json.h"
-#include "lobby/unlock_manager.h"
+#include "lobby/levels/unlock_manager.h"
 #include "ui/dialogs/presentable_canvas.h"
 
 namespace engine {

@@ -1,0 +1,42 @@
+#include "lobby/levels/user_info.h"
+
+#include "foundation/core/constants.h"
+#include "foundation/logging/log_utils.h"
+#include "game/model/game_data.h"
+#include "lobby/levels/level_manager.h"
+#include "lobby/levels/player_progression_manager.h"
+
+namespace HeartsUserInfo {
+
+UserInfo::UserInfo(PlayerProgressionManager& playerProgressionManager)
+    : _playerProgressionManager(playerProgressionManager) {}
+
+void UserInfo::Initialize(IStatisticsManager&) { LogUtils::Log("Initialize UserInfo", "red"); }
+
+int UserInfo::CurrentLevel() const { return _playerProgressionManager->CurrentLevel(); }
+
+DifficultyPlayerInfo UserInfo::DifficultyPlayerInfo() const { return _playerProgressionManager->Difficulty(); }
+
+int UserInfo::GetLossCountInLeague(std::string_view) const { return 0; }
+
+int UserInfo::GetWinCountInLeague(std::string_view) const { return 0; }
+
+void UserInfo::AddExp(int expAmount) { LevelManager::AddExperience(expAmount); }
+
+std::vector<int> UserInfo::GetGameplayExpReward() const {
+    const std::array rewards = _playerProgressionManager->GameRewards();
+    return {rewards.begin(), rewards.end()};
+}
+
+int UserInfo::GetExpRewardByPlace(int place) const {
+    const int reward = _playerProgressionManager->GameRewards().at(place);
+    const int expBoost = GameData::currentGameInfoEndGame->expBoost;
+    const float boosted = (expBoost / 100.0f + 1) * reward;
+    float perks = 0;
+    const float result = std::abs(perks) > Constants::floatZero ? boosted * perks : boosted;
+    Log::Info(Format("Place {0}: {1} XP, {2} with the league's {3}%, {4} with perks of {5}", place, reward, boosted,
+                     expBoost, result, perks));
+    return static_cast<int>(result);
+}
+
+}  // namespace HeartsUserInfo
