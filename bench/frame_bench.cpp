@@ -45,7 +45,7 @@ private:
     void OpenDialog() {
         if (_dialog) _dialog->Destroy();
         _dialog = SceneObject::Build("Dialog", nullptr, [](SceneObject& root) {
-            DialogPanel panel(root, {960, 450}, "");
+            DialogPanel panel(root, {960, 450}, {.endEvent = ""});
             panel.Emblem("hearts_broken");
             panel.Title("FORFEIT?", color::RedOnPaper);
             panel.Text("Are you sure you want to forfeit the active game?");

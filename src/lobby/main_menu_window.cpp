@@ -13,36 +13,18 @@
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/house.h"
 #include "ui/widgets/activity_overlay.h"
-#include "ui/widgets/android_back_button.h"
-#include "ui/widgets/layer_order_tracker.h"
 
 using namespace house;
 
 namespace {
 
-constexpr float kMenuWidth = 760, kRowWidth = 560, kRowGap = 24;
+constexpr float kMenuWidth = 760, kRowWidth = 560, kRowGap = 24, kRibbonWidth = 520;
 constexpr float kAboveRows = 105, kBelowRows = 124;
 constexpr float kRowsAtMost = 690;  // a longer column shrinks
-
-Global<ChallengesPopupController> challengesPopup;  // the queue doesn't own what waits in it
 
 const Template lobbyMenu("idWindowMainMenuViewLobbyPrefab", MainMenuWindowView::Build);
 const Template gameMenu("idWindowMainMenuViewGamePrefab", WindowMainMenuViewGame::Build);
 const Template infoWindow("idWindowInfo", WindowInfoView::Build);
-
-// A fade over all that is on screen, and the panel that OpenInCenter pops in.
-SceneObject& AddWindowPanel(SceneObject& root, Vec2 size, std::string title) {
-    Canvas& canvas = root.Add<Canvas>(Canvas::Nested);
-    canvas.overrideSorting = true;
-    canvas.sortingOrder = LayerOrderTracker::NextOrderInLayer();
-    Image& fade = AddFade(root);
-    Tween::Fade(fade, std::exchange(fade.color.a, 0), 0.2f);
-
-    SceneObject& panel = AddLacePanel(AddBox(root, "ScaleParent"), {size}).Object();
-    panel.Add<CanvasGroup>();
-    AddRibbon(panel, std::move(title), {{520, 128}, {0, -10}, anchor::Top});
-    return panel;
-}
 
 // Below the sound button and the rows added before, above the two account panels.
 StockButton& AddGameRow(SceneObject& rows, ButtonKind kind, std::string text, Sprite symbol) {
@@ -104,7 +86,9 @@ const Sample infoSample("idWindowInfo", [](SceneObject& screen) {
 }  // namespace
 
 SceneObject& MainMenuWindowView::BuildMenu(std::string closeText) {
-    SceneObject& panel = AddWindowPanel(Object(), {kMenuWidth, kAboveRows + kBelowRows}, "MENU");
+    DialogPanel window(Object(), {kMenuWidth, kAboveRows + kBelowRows}, {ModalKind::Window});
+    window.Ribbon("MENU", kRibbonWidth);
+    SceneObject& panel = window.Object();
     canvasGroup = panel.Get<CanvasGroup>();
     _rows = AddBox(panel, "Rows", {{}, {0, -kAboveRows}, anchor::Top});
     StockButton& sound = AddButton(*_rows, ButtonKind::Paper, "SOUND", {{kRowWidth, kButton}});
@@ -157,9 +141,7 @@ void MainMenuWindowView::SetFbLogoutButtonInteractable(bool state) { fbLogoutBut
 void MainMenuWindowView::Build(SceneObject& root) { root.Add<MainMenuWindowView>().BuildMenu("CLOSE"); }
 
 void MainMenuWindowView::VirtualStart() {
-    AndroidBackButton::Instance().Claim(*this, Bind(this, [this] {
-        if (canvasGroup->interactable) closeButton->onClick.Invoke();
-    }));
+    TakeBackKey([this] { closeButton->Click(); });
 }
 
 void WindowMainMenuViewGame::Build(SceneObject& root) {
@@ -179,9 +161,11 @@ void WindowMainMenuViewGame::VirtualStart() {
 
 void WindowInfoView::Build(SceneObject& root) {
     auto& view = root.Add<WindowInfoView>();
-    SceneObject& panel = AddWindowPanel(root, {920, 400}, "INFO");
-    view.bodyLabel = AddText(panel, "", type::Body(), Box::Band(200, 196, 70));
-    view.okButton = ButtonRow(panel).Primary("OK");
+    DialogPanel panel(root, {920, 400}, {ModalKind::Window});
+    panel.Ribbon("INFO", kRibbonWidth);
+    view.bodyLabel = panel.Text();
+    view.okButton = panel.Buttons().Primary("OK");
+    view.TakeBackKey([&view] { view.okButton->Click(); });
 }
 
 void WindowInfoPresenter::DoSetView() {
@@ -229,7 +213,7 @@ void MainMenuWindowPresenter::AfterProbe(Callback action) {
 
 void MainMenuWindowPresenter::ShowChallengeWindow() {
     CloseMenu();
-    PopupManager::ShowPopupWithPreviousClosing(*challengesPopup);
+    PopupManager::ShowPopupWithPreviousClosing(std::make_shared<ChallengesPopupController>());
 }
 
 void MainMenuWindowPresenter::FbLoginPress() {

@@ -63,6 +63,7 @@ LoadingHeart& AddLoadingHeart(SceneObject& root) {
 void BuildSplashLoadScreen(SceneObject& root) {
     auto& splash = root.Add<SplashLoadScreen>();
     MakeScreen(root, SplashLoadScreen::kSortingOrder);
+    root.Add<Modal>();
     splash.canvasGroup = root.Add<CanvasGroup>();
     AddBackdrop(root).takesTouches = true;
     AddTurningRing(root, "splash_ring_1", -360);

@@ -98,7 +98,7 @@ const Sample controls("sheet/controls", [](SceneObject& sheet) {
 
 const Sample board("sheet/board", [](SceneObject& sheet) {
     SceneObject::Build("Board", sheet, [](SceneObject& root) {
-        DialogPanel panel(root, {1500, 786}, "");
+        DialogPanel panel(root, {1500, 786}, {.endEvent = ""});
         panel.Ribbon("ROUND 3");
         panel.Text("A board that is wider than the screen shrinks as a whole.", 70);
         AddRow(panel.Content(), Box::Fill({0, 8}));

@@ -53,8 +53,8 @@ Animator& AddViewAnimator(SceneObject& root, Clip moveIn, Clip moveOut) {
     return animator;
 }
 
-Animator& AddDialogAnimator(SceneObject& root, SceneObject& panel, Ref<Graphic> backdrop, std::string endEvent) {
-    Clip show = PopIn(panel), dismiss = PopOut(panel), dismissed;
+Animator& AddDialogAnimator(SceneObject& root, SceneObject& panel, Ref<Graphic> backdrop, std::string endEvent, bool pops) {
+    Clip show = pops ? PopIn(panel) : FadeIn(panel), dismiss = pops ? PopOut(panel) : FadeOut(panel), dismissed;
     if (backdrop) {
         const Color shade = backdrop->color;
         show.Tint(backdrop, shade.WithAlpha(0), shade, Rising(kFadeTime));

@@ -21,8 +21,8 @@ Animator& AddViewAnimator(SceneObject& root, Clip moveIn, Clip moveOut);
 // For a dialog, on real time. It opens by itself, through "Show" to "Shown"; "trig-show" opens it again once it has
 // closed. "trig-dissmis" or "Trig-Dismiss" closes it as soon as it is open, through "Dismiss" to "Dismissed", where
 // `endEvent`, unless empty, is sent to `root`. While closing, the panel takes no touches.
-// The backdrop, if any, fades to the colour that it has now.
+// The backdrop, if any, fades to the colour that it has now. A panel that doesn't pop only fades.
 Animator& AddDialogAnimator(SceneObject& root, SceneObject& panel, Ref<Graphic> backdrop = nullptr,
-                            std::string endEvent = "Dismiss");
+                            std::string endEvent = "Dismiss", bool pops = true);
 
 }  // namespace engine

@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr char32_t kReplacement = 0xFFFD;
+constexpr std::string_view kLessThan = "<lt>";
 constexpr double kLargestSize = 1000;
 
 constexpr std::pair<std::string_view, std::uint32_t> kNamedColors[] = {
@@ -78,9 +79,15 @@ std::vector<StyledLetter> ReadLetters(std::string_view text, bool tags) {
             utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(&text[at]), text.size() - at, &letter);
         letters.push_back({length > 0 ? static_cast<char32_t>(letter) : kReplacement, at, !open.bold.empty(),
                            Top(open.colors), Top(open.sizes)});
-        at += length > 0 ? length : 1;
+        at += tags && text.substr(at).starts_with(kLessThan) ? kLessThan.size() : length > 0 ? length : 1;
     }
     return letters;
+}
+
+std::string EscapeTags(std::string_view text) {
+    std::string escaped;
+    for (const char& byte : text) escaped += byte == '<' ? kLessThan : std::string_view(&byte, 1);
+    return escaped;
 }
 
 std::string WithoutTags(std::string_view text) {

@@ -21,6 +21,9 @@ struct StyledLetter {
 // is never closed holds to the end.
 std::vector<StyledLetter> ReadLetters(std::string_view text, bool tags);
 
+// For a text from outside that goes among tags of our own: none of it will be taken for one.
+std::string EscapeTags(std::string_view text);
+
 // The text as it is read on screen.
 std::string WithoutTags(std::string_view text);
 

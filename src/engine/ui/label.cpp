@@ -25,6 +25,11 @@ void Label::SetText(std::string_view text) {
     _textChanged = true;
 }
 
+void Label::SetPlainText(std::string_view text) {
+    format.richText = false;
+    SetText(text);
+}
+
 std::string Label::PlainText() const { return format.richText ? WithoutTags(_text) : _text; }
 
 void Label::SetStyle(const TextStyle& style) {

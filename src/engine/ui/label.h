@@ -18,6 +18,9 @@ public:
 
     const std::string& Text() const { return _text; }
     void SetText(std::string_view text);
+    // For a name, an error or any other text from outside: turns the tags off, so that it is shown as it is.
+    // EscapeTags (rich_text.h) puts one among tags of our own.
+    void SetPlainText(std::string_view text);
     std::string PlainText() const;  // as it is read: without tags
 
     void SetStyle(const TextStyle& style);

@@ -47,15 +47,26 @@ void HeartsSceneManager::LoadScene(const std::string& nameScene, Callback onComp
     RoutineHost::Instance().StartRoutine(IEnumLoadScene(nameScene, std::move(onCompletedLoad)));
 }
 
+unsigned HeartsSceneManager::BeginLoad() {
+    _overtaking = std::exchange(_loading, true);
+    return ++_lastLoad;
+}
+
 Routine HeartsSceneManager::IEnumLoadScene(std::string nameScene, Callback onCompletedLoad) {
+    const unsigned load = BeginLoad();
     const bool forPlayer = nameScene == Constants::nameLobbyScene || nameScene == Constants::nameGameHeartsScene;
     if (forPlayer && IsSplashBarFilling()) {
         (*SplashLoadScreen::inst)->splashLoadingBar->UpdateView(1, 2);
         while (IsSplashBarFilling()) co_await NextFrame{};
     }
+    if (load != _lastLoad) co_return;
     Scenes::Load(nameScene);
     Log::Info("[Hearts] LoadScene IEnumLoadScene");
     co_await NextFrame{};
+    if (load != _lastLoad) co_return;
+    _loading = false;
+    // An overtaken load may have been the one to take the splash screen away.
+    if (_overtaking && forPlayer && _windowManager) _windowManager->HideSplashScreen();
     if (onCompletedLoad) onCompletedLoad();
 }
 
@@ -64,8 +75,10 @@ void HeartsSceneManager::LoadLobby(Callback callback) {
 }
 
 Routine HeartsSceneManager::IEnumLoadLobby(Callback callback) {
+    const unsigned load = BeginLoad();
     co_await WaitAtMost(kLoginWaitTime, PlayFabManager::IsLoggedIn);
     co_await WaitAtMost(tournamentWaitTime, AreTournamentsSettled);
+    if (load != _lastLoad) co_return;
     TournamentLog::Instance().AddLog("TOURNAMENT STATE", TournamentManager::Instance().InitializationState());
     _sceneManager->LoadScene(Constants::nameLobbyScene, Bind(this, [this, callback] {
                                  _windowManager->ShowLobby();

@@ -11,6 +11,7 @@ class ISceneManager {
 public:
     virtual ~ISceneManager() = default;
     // Returns at once. The callback, if any, comes in the new scene's first frame, after its OnFirstFrame calls.
+    // Of loads that overlap, only the one that was asked for last takes place; the others never call back.
     virtual void LoadScene(const std::string& nameScene, Callback onCompletedLoad) = 0;
 };
 
@@ -30,6 +31,7 @@ public:
     float tournamentWaitTime = 5;
 
 private:
+    unsigned BeginLoad();
     Routine IEnumLoadScene(std::string nameScene, Callback onCompletedLoad);
     Routine IEnumLoadLobby(Callback callback);
 
@@ -38,4 +40,6 @@ private:
     Ref<IUserInfo> _userInfo;
     Ref<TutorialManager> _tutorialManager;
     Ref<IStatisticsManager> _statisticsManager;
+    unsigned _lastLoad = 0;
+    bool _loading = false, _overtaking = false;
 };

@@ -52,9 +52,15 @@ public:
     template <class T>
     static void PostEventNotification(NotificationEvent<T>& event, Sender sender,
                                       const std::type_identity_t<T>& eventArgs) {
-        if (!sender) throw std::invalid_argument("sender");
-        if (event.hasArgsQueue) event.argsQueue->push_back(eventArgs);
+        Record(event, sender, eventArgs);
         event.observers->Invoke(sender, eventArgs);
+    }
+    // For a poster that must go on whatever its listeners do: an exception is logged, and the next one is called.
+    template <class T>
+    static void PostGuarded(NotificationEvent<T>& event, Sender sender, const std::type_identity_t<T>& eventArgs) {
+        static const std::string where = "a listener for " + TypeName<T>();
+        Record(event, sender, eventArgs);
+        event.observers->InvokeGuarded(where, sender, eventArgs);
     }
 
     // An event with a queue keeps every payload until it is taken out, oldest first.
@@ -72,6 +78,13 @@ public:
     template <class T>
     static std::vector<T> GetArgs(NotificationEvent<T>& event) {
         return *event.argsQueue;
+    }
+
+private:
+    template <class T>
+    static void Record(NotificationEvent<T>& event, Sender sender, const T& eventArgs) {
+        if (!sender) throw std::invalid_argument("sender");
+        if (event.hasArgsQueue) event.argsQueue->push_back(eventArgs);
     }
 };
 

@@ -81,7 +81,7 @@ void WindowManager::Initialize(ISceneManager& sceneManager, IUIPopupManager& pop
 
 template <class Data, class Popup, class... Args>
 void WindowManager::RegisterPopup(Args&... args) {
-    _ownPopups.push_back(std::make_unique<Popup>(args...));
+    _ownPopups.push_back(std::make_shared<Popup>(args...));
     _popupsByUIPopupData.emplace_back(typeid(Data), *_ownPopups.back());
 }
 

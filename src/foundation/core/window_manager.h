@@ -96,5 +96,5 @@ private:
     Ref<NetCheckerManager> _netCheckerManager;
     Ref<LoginScreenDialog> _loginScreenDialog;
     std::vector<std::pair<std::type_index, Ref<IUIPopup>>> _popupsByUIPopupData;  // in the order of asking
-    std::vector<std::unique_ptr<IUIPopup>> _ownPopups;
+    std::vector<std::shared_ptr<IUIPopup>> _ownPopups;
 };

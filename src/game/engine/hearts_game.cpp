@@ -20,16 +20,6 @@ namespace {
 
 using Bus = Hearts::NotificationManager;
 
-// The menu, a tip, the loading screen or the rules are in front of the table.
-bool IsPlayerLookingAway() {
-    const auto root = GameHeartsManager::Instance();
-    const auto tips = TipsManager::Instance();
-    const auto splash = *SplashLoadScreen::inst;
-    const auto slides = *TutorialOnGameScene::inst;
-    return (root && root->mainMenuIsOpen) || (tips && tips->needWaitTips) || (splash && !splash->canStartGame) ||
-           (slides && slides->isPlayerSeeNowSlides);
-}
-
 bool IsUndoPoint(const std::shared_ptr<CommandGroup>& group) { return group->HasTag(HeartsGame::undoTag); }
 
 }  // namespace
@@ -132,12 +122,22 @@ void HeartsGame::RunDelayedAction(float deltaTime) {
 }
 
 bool HeartsGame::CanRunNextAction() const {
-    return delayedAction || (!actionQueue.empty() && !IsPlayerLookingAway() && !IsTableBusy());
-}
-
-bool HeartsGame::IsTableBusy() const {
+    const auto root = GameHeartsManager::Instance();
     const auto animations = AnimationManager::Instance();
-    return IsPlayingAnimation() || (animations && animations->HaveRunAnimation()) || IsInTransition();
+    const auto slides = *TutorialOnGameScene::inst;
+    const auto splash = *SplashLoadScreen::inst;
+    const auto tips = TipsManager::Instance();
+    const Diagnostics& now = diagnostics = {.boolActionQueue = !actionQueue.empty(),
+                                            .boolIsInTransition = levelInfo && IsInTransition(),
+                                            .boolIsPlayingAnimation = IsPlayingAnimation(),
+                                            .haveRunAnimation = animations && animations->HaveRunAnimation(),
+                                            .showFTUE = slides && slides->isPlayerSeeNowSlides,
+                                            .showLoadingScreen = splash && !splash->canStartGame,
+                                            .waitShowTips = tips && tips->needWaitTips};
+    const bool tableIsBusy = now.boolIsInTransition || now.boolIsPlayingAnimation || now.haveRunAnimation;
+    const bool playerLooksAway =
+        (root && root->mainMenuIsOpen) || now.showFTUE || now.showLoadingScreen || now.waitShowTips;
+    return delayedAction || (now.boolActionQueue && !tableIsBusy && !playerLooksAway);
 }
 
 bool HeartsGame::IsInTransition() const {

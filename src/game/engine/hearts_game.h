@@ -63,6 +63,13 @@ public:
     void AddAction(std::shared_ptr<CommandGroup> group, GameCommand& command, bool runImmediately, float delay);
     void ClearActions();
     bool CanRunNextAction() const;
+    // What its latest call saw: where to look when the table stands still.
+    struct Diagnostics {
+        bool boolActionQueue = false;  // an action is waiting
+        bool boolIsInTransition = false, boolIsPlayingAnimation = false, haveRunAnimation = false;
+        bool showFTUE = false, showLoadingScreen = false, waitShowTips = false;
+    };
+    const Diagnostics& LastDiagnostics() const { return diagnostics; }
     virtual void SaveCommands();
     // Back to the start of the human's previous turn. False, and nothing happens, if there is none or while commands
     // are waiting.
@@ -211,7 +218,6 @@ private:
 
     bool IsOnTop(eHeartsGameStates state) const;
     void RunDelayedAction(float deltaTime);
-    bool IsTableBusy() const;
     void SetNeedPassDirection();
 
     Ref<::LevelInfo> levelInfo;
@@ -232,6 +238,7 @@ private:
     std::optional<ActionItem> delayedAction;  // taken from the queue, and waiting out its delay
     float actionDelayTimer = 0;
     std::vector<std::string> animationList;
+    mutable Diagnostics diagnostics;
 
     int currentRound = 0, currentTrick = 0, currentPlayerIndex = -1;
     bool hasDealt = false, isHeartsBroken = false, hasMoonBeenShot = false;

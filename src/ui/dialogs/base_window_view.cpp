@@ -2,6 +2,7 @@
 
 #include "engine/ui/canvas.h"
 #include "round/animations/animation_manager.h"
+#include "ui/house/modal.h"
 
 namespace {
 
@@ -17,6 +18,8 @@ void BaseWindowView::SetupBeforeShow(SceneObject& parent) {
     _parent = parent;
     HideToUp(Object(), parent);
 }
+
+void BaseWindowView::TakeBackKey(Callback action) { Modal::Of(Object()).TakeBackKey(std::move(action)); }
 
 void BaseWindowView::HideToUp(SceneObject& view, SceneObject& parent) {
     view.SetParent(parent);

@@ -4,6 +4,8 @@
 #include "foundation/core/routine_host.h"
 #include "foundation/logging/log_channels.h"
 #include "foundation/logging/log_utils.h"
+#include "ui/house/modal.h"
+#include "ui/widgets/component_view.h"
 
 PopupManager::PopupManager() {
     _instance = this;
@@ -12,7 +14,7 @@ PopupManager::PopupManager() {
 
 bool PopupManager::IsAnyPopupInQueue() { return Instance() && Instance()->GetInQueuePopupsCount<IUIPopup>() > 0; }
 
-void PopupManager::ShowPopupWithPreviousClosing(Ref<IUIPopup> popup) {
+void PopupManager::ShowPopupWithPreviousClosing(PopupHandle popup) {
     Instance()->ShowPopupWithClosePrevious(std::move(popup));
 }
 
@@ -22,28 +24,32 @@ void PopupManager::PostEndShowPopupNotification() {
     if (_isNeedToPostScrollEndEvent) NotificationManager::PostNotification(EndShowPopups);
 }
 
-void PopupManager::SetPopupAtFirst(Ref<IUIPopup> popup) {
-    if (popup) _queuePopupList.push_front(std::move(popup));
+void PopupManager::SetPopupAtFirst(PopupHandle popup) {
+    if (!popup) return;
+    WatchScene();
+    _queuePopupList.push_front(std::move(popup));
 }
 
-void PopupManager::ShowPopup(Ref<IUIPopup> popup) {
+void PopupManager::ShowPopup(PopupHandle popup) {
     if (!popup) return;
+    WatchScene();
     _queuePopupList.push_back(std::move(popup));
     if (!_isActivePopupQueue) StartQueuePopup();
 }
 
-void PopupManager::SetPopupWaitList(Ref<IUIPopup> popup) {
+void PopupManager::SetPopupWaitList(PopupHandle popup) {
     if (!popup || (_currentMainPriorityLevel != 0 && !_queuePopupList.empty())) return;
-    CheckForMainPriority(*popup);
+    CheckForMainPriority(*popup.Get());
+    WatchScene();
     _queuePopupList.push_back(std::move(popup));
 }
 
-void PopupManager::ShowPopupWithClosePrevious(Ref<IUIPopup> popup) {
+void PopupManager::ShowPopupWithClosePrevious(PopupHandle popup) {
     if (!popup) return;
-    CheckForMainPriority(*popup);
+    CheckForMainPriority(*popup.Get());
     StopQueuePopup();
     SetPopupAtFirst(std::move(popup));
-    if (const Ref<IUIPopup> previous = _currentPopup) Guard("closing a popup", [&] { previous->ClosePopup(); });
+    if (const PopupHandle previous = _currentPopup) Guard("closing a popup", [&] { previous->ClosePopup(); });
     // Closing may have queued another popup, and so have started the run already.
     if (!_isActivePopupQueue) StartQueuePopup();
 }
@@ -61,6 +67,17 @@ void PopupManager::CheckForMainPriority(const IUIPopup& popup) {
     _queuePopupList.clear();
 }
 
+void PopupManager::WatchScene() {
+    if (_scene) return;
+    auto& marker = SceneObject::Create("PopupQueue").Add<ComponentView>();
+    marker.OnViewDestroy.Add(this, [this] {
+        _scene = nullptr;
+        _currentMainPriorityLevel = 0;
+        Release();
+    });
+    _scene = marker;
+}
+
 Routine PopupManager::RunQueue(unsigned run) {
     _isActivePopupQueue = true;
     OnPopupActive->InvokeGuarded("OnPopupActive", true);
@@ -72,26 +89,43 @@ Routine PopupManager::RunQueue(unsigned run) {
 
     _isActivePopupQueue = false;
     _currentPopup = nullptr;
+    _currentMainPriorityLevel = 0;
     if (announced) {
         EnablePostNotificationEndShowPopup();
         PostEndShowPopupNotification();
     }
     // A listener may have begun the next run.
     if (!_isActivePopupQueue) OnPopupActive->InvokeGuarded("OnPopupActive", false);
-    _currentMainPriorityLevel = 0;
 }
 
 Routine PopupManager::ShowNext(unsigned run) {
-    const Ref<IUIPopup> popup = _queuePopupList.front();
+    const PopupHandle popup = _queuePopupList.front();
     _queuePopupList.pop_front();
     if (!popup) co_return;
 
     _currentPopup = popup;
     const std::string name = TypeName(typeid(*popup.Get()));
     ServiceLogCommand::Instance().AddLog("Popup started " + name);
-    std::shared_ptr<WaitObject> shown;
-    Guard("showing " + name, [&] { shown = popup->ShowPopup(); });
-    if (!shown) co_await NextFrame{};
-    while (run == _run && popup && shown && shown->KeepWaiting()) co_await NextFrame{};
+    // A routine of its own, so that the popup outlasts a run that is stopped.
+    const RoutineHandle showing = RoutineHost::Instance().StartRoutine(Show(popup));
+    while (run == _run && showing.IsRunning()) co_await NextFrame{};
     if (run == _run) ServiceLogCommand::Instance().AddLog("Popup finished " + name);
+}
+
+Routine PopupManager::Show(PopupHandle popup) {
+    const Ref<Component> scene = _scene;
+    const auto upBefore = SceneObject::FindAll<Modal>();
+    const std::shared_ptr<WaitObject> shown = popup->ShowPopup();
+    if (!shown) co_await NextFrame{};
+    auto opened = SceneObject::FindAll<Modal>();
+    std::erase_if(opened, [&](const Ref<Modal>& modal) { return std::ranges::count(upBefore, modal) > 0; });
+
+    const auto* result = dynamic_cast<const WaitForDialogResult*>(shown.get());
+    const auto canStillEnd = [&] {
+        if (result && result->EndsWithADialog()) return true;
+        if (std::ranges::any_of(opened, [](const Ref<Modal>& modal) { return modal && modal->IsUp(); })) return true;
+        const bool abandoned = result && shown.use_count() == 1;
+        return scene && !abandoned;
+    };
+    while (popup && shown && shown->KeepWaiting() && canStillEnd()) co_await NextFrame{};
 }

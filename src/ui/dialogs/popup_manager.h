@@ -11,14 +11,15 @@ struct BaseUIPopupData {
     virtual ~BaseUIPopupData() = default;
 };
 
-// Whatever implements this is also a Trackable, and has an owner elsewhere: the queue passes over one that has ended.
-class IUIPopup {
+// Whatever implements this is also a Trackable. It ends soon after its wait: its callbacks take `this` through Bind.
+class IUIPopup : public std::enable_shared_from_this<IUIPopup> {
 public:
     virtual ~IUIPopup() = default;
 
     virtual bool IsMainPriority() const = 0;
     virtual int GetPriority() const = 0;
-    // The queue waits for the result or, given none, for one frame.
+    // The queue waits for the result, best the dialog's Ended(), or, given none, for one frame. A wait that is not tied
+    // to a dialog is also over when its scene has gone, or when nobody is left who could complete it.
     virtual std::shared_ptr<WaitObject> ShowPopup() = 0;
     virtual void SetPopupData(const BaseUIPopupData& data) = 0;
     virtual void ClosePopup() = 0;
@@ -34,7 +35,31 @@ public:
     virtual void SetPopupData(const TUIPopupData* data) = 0;
 };
 
-// Shows popups one at a time. All calls ignore an absent popup.
+// A popup in the queue's hands. One that was made with make_shared is kept alive, also when it is handed over as
+// `this`; any other must have an owner elsewhere, and is passed over once it has ended.
+class PopupHandle {
+public:
+    PopupHandle(std::nullptr_t = nullptr) {}
+    template <KindOf<IUIPopup> T>
+    PopupHandle(T* popup) : _popup(popup), _share(popup ? popup->weak_from_this().lock() : nullptr) {}
+    template <KindOf<IUIPopup> T>
+    PopupHandle(T& popup) : PopupHandle(&popup) {}
+    template <KindOf<IUIPopup> T>
+    PopupHandle(const Ref<T>& popup) : PopupHandle(popup.Get()) {}
+    template <KindOf<IUIPopup> T>
+    PopupHandle(const std::shared_ptr<T>& popup) : PopupHandle(popup.get()) {}
+
+    explicit operator bool() const { return bool(_popup); }
+    IUIPopup* operator->() const { return &*_popup; }
+    IUIPopup* Get() const { return _popup.Get(); }
+
+private:
+    Ref<IUIPopup> _popup;
+    std::shared_ptr<IUIPopup> _share;
+};
+
+// Shows popups one at a time: `ShowPopup(std::make_shared<PrizePopup>())`. All calls ignore an absent popup. What still
+// waits when its scene ends is dropped.
 class IUIPopupManager {
 public:
     virtual ~IUIPopupManager() = default;
@@ -43,16 +68,16 @@ public:
     template <class T>
     int GetInQueuePopupsCount() const {
         return static_cast<int>(
-            std::ranges::count_if(Queued(), [](const Ref<IUIPopup>& popup) { return bool(popup.As<T>()); }));
+            std::ranges::count_if(Queued(), [](const PopupHandle& popup) { return dynamic_cast<T*>(popup.Get()) != nullptr; }));
     }
     virtual Ref<IUIPopup> CurrentPopup() const = 0;
     // Doesn't start the queue.
-    virtual void SetPopupAtFirst(Ref<IUIPopup> popup) = 0;
+    virtual void SetPopupAtFirst(PopupHandle popup) = 0;
     // Appends it, and sees to it that the queue runs.
-    virtual void ShowPopup(Ref<IUIPopup> popup) = 0;
+    virtual void ShowPopup(PopupHandle popup) = 0;
     // Doesn't start the queue. A main-priority popup throws out those before it, and keeps out those after it.
-    virtual void SetPopupWaitList(Ref<IUIPopup> popup) = 0;
-    virtual void ShowPopupWithClosePrevious(Ref<IUIPopup> popup) = 0;
+    virtual void SetPopupWaitList(PopupHandle popup) = 0;
+    virtual void ShowPopupWithClosePrevious(PopupHandle popup) = 0;
     virtual void StartQueuePopup() = 0;
     // Breaks the run off without telling anybody; the popup being shown stays.
     virtual void StopQueuePopup() = 0;
@@ -60,7 +85,7 @@ public:
     virtual void Release() = 0;
 
 private:
-    virtual const std::deque<Ref<IUIPopup>>& Queued() const = 0;
+    virtual const std::deque<PopupHandle>& Queued() const = 0;
 };
 
 class PopupManager : public Trackable, public IUIPopupManager {
@@ -75,33 +100,36 @@ public:
 
     static Ref<PopupManager> Instance() { return *_instance; }  // the one made last
     static bool IsAnyPopupInQueue();
-    static void ShowPopupWithPreviousClosing(Ref<IUIPopup> popup);
+    static void ShowPopupWithPreviousClosing(PopupHandle popup);
 
     static void PostBeginShowPopupNotification();
     static void PostEndShowPopupNotification();
     static void EnablePostNotificationEndShowPopup() { _isNeedToPostScrollEndEvent = true; }
     static void DisablePostNotificationEndShowPopup() { _isNeedToPostScrollEndEvent = false; }
 
-    Ref<IUIPopup> CurrentPopup() const override { return _currentPopup; }
-    void SetPopupAtFirst(Ref<IUIPopup> popup) override;
-    void ShowPopup(Ref<IUIPopup> popup) override;
-    void SetPopupWaitList(Ref<IUIPopup> popup) override;
-    void ShowPopupWithClosePrevious(Ref<IUIPopup> popup) override;
+    Ref<IUIPopup> CurrentPopup() const override { return _currentPopup.Get(); }
+    void SetPopupAtFirst(PopupHandle popup) override;
+    void ShowPopup(PopupHandle popup) override;
+    void SetPopupWaitList(PopupHandle popup) override;
+    void ShowPopupWithClosePrevious(PopupHandle popup) override;
     void StartQueuePopup() override;
     void StopQueuePopup() override;
     void Release() override { _queuePopupList.clear(); }
 
 private:
-    const std::deque<Ref<IUIPopup>>& Queued() const override { return _queuePopupList; }
+    const std::deque<PopupHandle>& Queued() const override { return _queuePopupList; }
     void CheckForMainPriority(const IUIPopup& popup);
+    void WatchScene();
     Routine RunQueue(unsigned run);
     Routine ShowNext(unsigned run);
+    Routine Show(PopupHandle popup);
 
     static inline Global<Ref<PopupManager>> _instance;
     static inline Global<bool> _isNeedToPostScrollEndEvent{true};
 
-    std::deque<Ref<IUIPopup>> _queuePopupList;
-    Ref<IUIPopup> _currentPopup;
+    std::deque<PopupHandle> _queuePopupList;
+    PopupHandle _currentPopup;
+    Ref<Component> _scene;  // ends with the scene for which the queue was filled
     int _currentMainPriorityLevel = 0;
     bool _isActivePopupQueue = false;
     // Goes up with each stop. A popup may stop its own run before there is a handle to stop it by.

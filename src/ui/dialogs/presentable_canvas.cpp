@@ -3,7 +3,7 @@
 #include "engine/motion/animator.h"
 #include "engine/ui/canvas.h"
 #include "foundation/core/notification_manager.h"
-#include "ui/widgets/android_back_button.h"
+#include "ui/house/modal.h"
 #include "ui/widgets/layer_order_tracker.h"
 
 std::string DialogTemplatePath(const std::type_info& dialogClass) {
@@ -12,7 +12,11 @@ std::string DialogTemplatePath(const std::type_info& dialogClass) {
     return {};
 }
 
-void PresentableCanvas::OnCreated() { LayerOrderTracker::BringToFront(Object()); }
+void PresentableCanvas::OnCreated() {
+    LayerOrderTracker::BringToFront(Object());
+    Modal& modal = Modal::Of(Object());
+    modal.onReopened.Add(this, [this] { _closing = false; });  // perhaps by its trigger alone
+}
 
 void PresentableCanvas::Dismiss() {
     _closing = true;
@@ -22,20 +26,27 @@ void PresentableCanvas::Dismiss() {
 }
 
 void PresentableCanvas::AnimateIn() {
-    if (const auto animator = Object().Get<Animator>()) animator->SetTrigger(ShowTrigger);
+    const bool wasClosed = std::exchange(_closing, false) || !Modal::Of(Object()).IsUp();
+    const auto animator = Object().Get<Animator>();
+    if (!animator) return;
+    if (!wasClosed) return animator->SetTrigger(ShowTrigger);
+    LayerOrderTracker::BringToFront(Object(), Object().Get<Canvas>()->camera);
+    animator->ResetTrigger(DismissTrigger);
+    animator->Play("Show");  // a closing that is under way must not reach its Dismiss
 }
 
 void PresentableCanvas::AnimateOut() {
-    if (std::exchange(_closing, true)) return;
     const auto animator = Object().Get<Animator>();
+    if (animator && (animator->IsIn("Closed") || animator->IsIn("Dismissed"))) return;
+    if (std::exchange(_closing, true)) return;
     if (!animator) return Dismiss();
     animator->SetTrigger(DismissTrigger);
-    if (const auto panel = Object().GetBelow<CanvasGroup>()) panel->takesTouches = false;
+    if (const auto content = Modal::Of(Object()).content) content->takesTouches = false;
 }
 
 void PresentableCanvas::TakeBackKey(Callback action) {
-    AndroidBackButton::Instance().Claim(*this, [this, action = std::move(action)] {
-        if (!_closing) action();
+    Modal::Of(Object()).TakeBackKey([this, action = std::move(action)] {
+        if (!_closing && action) action();
     });
 }
 

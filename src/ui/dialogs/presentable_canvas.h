@@ -1,12 +1,13 @@
 #pragma once
 
 #include "ui/dialogs/template_registry.h"
+#include "ui/dialogs/wait_for_dialog_result.h"
 
 // The first of "Prefabs/<class name>" and "Prefabs/Dialogs/<class name>" that exists; empty if neither does.
 std::string DialogTemplatePath(const std::type_info& dialogClass);
 
 // The base of every dialog: a panel over whatever is on screen, and over all dialogs before it. Its template is built
-// with house::DialogPanel, which opens by itself and calls Dismiss at the end of its closing animation.
+// with house::DialogPanel or house::ModalScreen, which opens by itself and calls Dismiss when it has closed.
 class PresentableCanvas : public Component {
 public:
     static constexpr const char* ShowTrigger = "trig-show";
@@ -32,15 +33,20 @@ public:
     // The dialog's own way to close; for most, AnimateOut.
     virtual void CloseDialog() = 0;
 
+    // Over when the dialog is, in whatever way. What a popup gives the queue, and what a routine awaits.
+    std::shared_ptr<WaitForDialogResult> Ended() { return WaitForDialogResult::For(this); }
+
+    // Only Dismiss calls it: not the end of the scene, nor DeleteCanvas.
     Callback completionHandler;
 
 protected:
+    // Also opens a dialog again that is closing, or whose own Dismiss has kept it.
     void AnimateIn();
     // From here on its buttons are dead. Without an animator it is dismissed at once.
     void AnimateOut();
     bool IsClosing() const { return _closing; }
-    // The back key does this while the dialog is the topmost to want it, and nothing while it closes. However the
-    // dialog ends, the key goes back to whoever lies below.
+    // The back key does this while the dialog is the topmost, and nothing while it opens or closes; without an action,
+    // nothing at all. However the dialog ends, the key goes back to whoever lies below.
     void TakeBackKey(Callback action);
 
 private:

@@ -119,7 +119,7 @@ void ErrorCanvas::Build(SceneObject& root) {
     dialog._closeButton = panel.Buttons().Secondary("OK");
 }
 
-void ErrorCanvas::SetupText(std::string_view message) { _errorMessageLabel->SetText(message); }
+void ErrorCanvas::SetupText(std::string_view message) { _errorMessageLabel->SetPlainText(message); }
 
 void ErrorCanvas::OnCreated() {
     _closeButton->onClick.Add(this, &ErrorCanvas::CloseDialog);
@@ -201,7 +201,7 @@ void InfoDialog::OnCreated() {
     PresentableCanvas::OnCreated();
 }
 
-void InfoDialog::OnFirstFrame() { messageLabel->SetText(message); }
+void InfoDialog::OnFirstFrame() { messageLabel->SetPlainText(message); }
 
 namespace {
 

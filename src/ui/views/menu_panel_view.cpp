@@ -10,15 +10,16 @@ void MenuPanelView::OnAnimationPlayOutroAudio() const { AudioManager::Play(outro
 
 SceneObject& MenuPanelView::BuildPanel(std::string title, Vec2 size) {
     SceneObject& root = Object();
-    canvases = {house::MakeScreen(root)};
-    house::AddFade(root);
-    SceneObject& panel = house::AddLacePanel(house::AddShrinkingBox(root, size + Vec2(60, 120)), {size}).Object();
-    house::AddRibbon(panel, std::move(title), {{660, 128}, {0, -10}, anchor::Top});
+    house::DialogPanel dialog(root, size, {house::ModalKind::Plain});
+    dialog.Ribbon(std::move(title));
+    canvases = {root.Get<Canvas>()};
+    SceneObject& panel = dialog.Object();
 
     Expose("Intro", [this] { OnAnimationPlayIntroAudio(); });
     Expose("Outro", [this] { OnAnimationPlayOutroAudio(); });
     AnimateWith(PopIn(panel).Alpha(root, {{0, 0}, {0.2f, 1}}).Event(0, "Intro"),
                 PopOut(panel).Alpha(root, {{0, 1}, {0.16f, 0}}).Event(0, "Outro"));
+    for (const char* move : {"MoveIn", "MoveOut"}) Modal::Of(root).DeafDuring(animator->State(move));
     return panel;
 }
 

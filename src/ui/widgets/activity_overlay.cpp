@@ -9,11 +9,10 @@ namespace {
 constexpr const char* kTemplateId = "idActivityOverlay";
 
 const Template overlayTemplate(kTemplateId, [](SceneObject& root) {
-    house::MakeScreen(root);
-    house::AddFade(root);
-    house::AddPicture(root, "glow", {{520, 520}}, house::color::Gold.WithAlpha(0.3f));
-    root.Add<ActivityOverlay>().spinnerRectTransform = house::AddPicture(root, "splash_ring_3", {{300, 300}}).Object();
-    house::AddSpinner(root, {{140, 140}});
+    SceneObject& screen = house::ModalScreen(root, {house::ModalKind::Plain}).Object();
+    house::AddPicture(screen, "glow", {{520, 520}}, house::color::Gold.WithAlpha(0.3f));
+    root.Add<ActivityOverlay>().spinnerRectTransform = house::AddPicture(screen, "splash_ring_3", {{300, 300}}).Object();
+    house::AddSpinner(screen, {{140, 140}});
 });
 
 const house::Sample overlaySample(kTemplateId, [](SceneObject&) { ActivityOverlay::Show(); });

@@ -6,7 +6,8 @@ namespace engine {
 class Camera;
 }
 
-// A spinner over the whole screen, which takes all touches. Whoever shows it keeps it, and dismisses it.
+// A spinner over the whole screen, which takes all touches and the back key. Whoever shows it keeps it, and dismisses
+// it; at the latest it goes with its scene.
 class ActivityOverlay : public Component {
 public:
     static Ref<ActivityOverlay> Show(Ref<Camera> camera = nullptr);

@@ -284,7 +284,7 @@ public:
 
 void BuildBareDialog(SceneObject& root) {
     root.Add<BareDialog>();
-    house::DialogPanel(root, {900, 400}, "").Motion().State("Dismissed").Add<DeleteCanvas>();
+    house::DialogPanel(root, {900, 400}, {.endEvent = ""}).Motion().State("Dismissed").Add<DeleteCanvas>();
 }
 
 TEST_F(DialogTest, OneFoundByItsClassNameCanEndWithoutItsHandler) {

@@ -28,7 +28,7 @@ class HouseTest : public EngineTest {
 protected:
     SceneObject& OpenDialog(Vec2 size) {
         return SceneObject::Build("Dialog", nullptr, [&](SceneObject& root) {
-            DialogPanel dialog(root, size, "");
+            DialogPanel dialog(root, size, {.endEvent = ""});
             dialog.Title("QUIT");
             dialog.Text("Are you <b>sure</b>?");
             ButtonRow buttons = dialog.Buttons();
