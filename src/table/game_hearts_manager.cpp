@@ -221,15 +221,14 @@ void GameHeartsManager::HardVeryBadEndGame() {
     const GameEndEventArgs end{game->GetPlayerRoundPoints(), gamePoints, HeartsGame::GetPlacements(gamePoints), game};
 
     NotificationManager::PostNotification(this, StatisticEventsHolder::GameEndedNotification, game);
-    Bus::PostEventNotification(HeartsGameEvents::GameEndEvent, this, end);
+    Bus::PostGuarded(HeartsGameEvents::GameEndEvent, this, end);
     if (const PlayerInfo* human = game->GetHumanPlayerInfo())
         NotificationManager::PostNotification(this, GamePlayEventsHolder::GameEnded,
                                               GameResult{end.Placements.at(human->ID())});
-    Bus::PostEventNotification(HeartsGameEvents::OnTutorialMessage, this, {});
-    Bus::PostEventNotification(HeartsGameEvents::GameEndScoresSetEvent, this, end);
-    Bus::PostEventNotification(HeartsGameEvents::OnHUDCheck, this, {});
-    Bus::PostEventNotification(HeartsGameEvents::OnRoundOverCheck, this, {});
-    Bus::PostEventNotification(HeartsGameEvents::OnGameOverCheck, this, {});
+    Bus::PostGuarded(HeartsGameEvents::OnTutorialMessage, this, {});
+    Bus::PostGuarded(HeartsGameEvents::GameEndScoresSetEvent, this, end);
+    game->PostHUDCheck(this);
+    game->PostOverChecks(this);
 }
 
 void GameHeartsManager::TestModalExp() {

@@ -227,7 +227,7 @@ void GameInstanceManager::WhenSceneLoaded() {
     rules.Initialize(*match.game, model, _persistentCards);
     match.game->Initialize(model, *loadedLevelInfo, _persistentCards, match.transitionFactory, rules);
     AudioManager::SetCurrentSnapshot(AudioManager::Settings().gamePlayingSnapshot);
-    Hearts::NotificationManager::PostEventNotification(HeartsGameEvents::OnGameInitialized, this, {*match.game});
+    Hearts::NotificationManager::PostGuarded(HeartsGameEvents::OnGameInitialized, this, {*match.game});
 }
 
 void GameInstanceManager::EndGame(bool deleteSaveFile) {

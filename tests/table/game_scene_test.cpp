@@ -118,7 +118,11 @@ TEST_F(GameSceneTest, AForcedEndTellsEverybodyInOrderAndKeepsThePlaceForTheLobby
     Listen(HeartsGameEvents::OnHUDCheck, "hud");
     Listen(HeartsGameEvents::OnRoundOverCheck, "round");
     Listen(HeartsGameEvents::OnGameOverCheck, "game");
+    HUDEventArgs hud;
+    Hearts::NotificationManager::AddObserverToEvent(HeartsGameEvents::OnHUDCheck, this,
+                                                    [&](Sender, const HUDEventArgs& args) { hud = args; });
     Root().HardVeryBadEndGame();
+    EXPECT_TRUE(hud.ShouldShowHUDUI);  // as the game has it in the middle of a trick
     EXPECT_THAT(heard,
                 ElementsAre("GameEndedNotification", "end", "GameEnded", "message", "scores", "hud", "round", "game"));
     EXPECT_EQ(GameData::currentGameInfoEndGame->place, 2);

@@ -17,13 +17,15 @@ int IntegerCell(const std::vector<std::string>& row, int index) {
     return static_cast<int>(Cell(row, index, ParseInteger));
 }
 
-std::shared_ptr<AIReasoningSystem> MakeReasoningSystem(std::string variant, int id, const AIModifiers& entry) {
+std::shared_ptr<AIReasoningSystem> MakeReasoningSystem(std::string variant, int id, const AIModifiers& entry,
+                                                       std::shared_ptr<ProviderAISimulationTreeNode> provider) {
     using enum AIStrategyType;
     return std::make_shared<AIReasoningSystem>(
         std::move(variant), id, entry.ReasoningModifiers,
         AIStrategy(AvoidPoints, entry.AvoidPointsPassModifiers, entry.AvoidPointsPlayModifiers),
         AIStrategy(PreventShootTheMoon, entry.PreventShootTheMoonPassModifiers, entry.PreventShootTheMoonPlayModifiers),
-        AIStrategy(ShootTheMoon, entry.ShootTheMoonPassModifiers, entry.ShootTheMoonPlayModifiers));
+        AIStrategy(ShootTheMoon, entry.ShootTheMoonPassModifiers, entry.ShootTheMoonPlayModifiers),
+        std::move(provider));
 }
 
 }  // namespace
@@ -113,7 +115,7 @@ const AIModifiers& AIData::UsableModifiers(int id) const {
 
 std::shared_ptr<AIReasoningSystem> AIData::GetAIReasoningSystem(int id) const {
     const ::AIModifiers& entry = UsableModifiers(id);
-    return MakeReasoningSystem(liveTestKey, entry.ID, entry);
+    return MakeReasoningSystem(liveTestKey, entry.ID, entry, _nodeProvider);
 }
 
 std::shared_ptr<AIRewardSystem> AIData::GetAIRewardSystem(int id) const {
@@ -125,7 +127,7 @@ const AIModifiers& AIData::FtueModifiers() const { return GetPropertyVariant("Ft
 
 std::shared_ptr<AIReasoningSystem> AIData::GetFTUEAIReasoningSystem(int id, int playerID) const {
     if (playerID == HeartsGame::HumanPlayerIndex) return GetAIReasoningSystem(id);
-    return MakeReasoningSystem(defaultVariant, 0, FtueModifiers());
+    return MakeReasoningSystem(defaultVariant, 0, FtueModifiers(), _nodeProvider);
 }
 
 std::shared_ptr<AIRewardSystem> AIData::GetFTUEAIRewardSystem(int id, int playerID) const {

@@ -4,6 +4,7 @@
 
 #include "ai/classic/ai_reasoning_system.h"
 #include "ai/classic/ai_reward_system.h"
+#include "ai/classic/simulation_providers.h"
 #include "backend/play_fab_data.h"
 
 // How a classic seat plays at one difficulty. A copy shares the modifier objects.
@@ -83,6 +84,8 @@ private:
     const ::AIModifiers& UsableModifiers(int id) const;
     const ::AIModifiers& FtueModifiers() const;
     const AIDifficultyTable& PlacementTable() const;
+
+    std::shared_ptr<ProviderAISimulationTreeNode> _nodeProvider = std::make_shared<ProviderAISimulationTreeNode>();
 };
 
 struct UserAIData : PlayFabData {

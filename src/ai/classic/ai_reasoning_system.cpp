@@ -1,7 +1,7 @@
 #include "ai/classic/ai_reasoning_system.h"
 
-#include "ai/classic/ai_simulation_system.h"
 #include "ai/classic/knowledge_representation_model.h"
+#include "ai/classic/simulation_providers.h"
 #include "game/engine/hearts_game.h"
 #include "game/rules/hearts_rules.h"
 
@@ -29,13 +29,15 @@ void AIReasoningModifiers::Describe(JsonFields& fields) {
 }
 
 AIReasoningSystem::AIReasoningSystem(std::string variant, int id, AIReasoningModifiers modifiers,
-                                     AIStrategy avoidPoints, AIStrategy preventShootTheMoon, AIStrategy shootTheMoon)
+                                     AIStrategy avoidPoints, AIStrategy preventShootTheMoon, AIStrategy shootTheMoon,
+                                     std::shared_ptr<ProviderAISimulationTreeNode> provider)
     : variant(std::move(variant)),
       id(id),
       modifiers(modifiers),
       avoidPointsStrategy(std::move(avoidPoints)),
       preventShootTheMoonStrategy(std::move(preventShootTheMoon)),
-      shootTheMoonStrategy(std::move(shootTheMoon)) {}
+      shootTheMoonStrategy(std::move(shootTheMoon)),
+      simulationSystem(std::move(provider)) {}
 
 void AIReasoningSystem::CheckStrategyForPass(const AITable& table, const KnowledgeRepresentationModel& krModel,
                                              int playerID) {
@@ -94,7 +96,8 @@ const AISimulationResult& AIReasoningSystem::GenerateRewardValuesForPass(const A
                                                                          const KnowledgeRepresentationModel& krModel,
                                                                          int leadPlayerID, int playerID) {
     lastSimResult.emplace(table, leadPlayerID, playerID, krModel, *currentStrategy, modifiers.EagleEye);
-    AISimulationSystem::SimulatePass(*lastSimResult);
+    simulationSystem.SimulatePass(*lastSimResult);
+    Provider().PrintData(" GenerateRewardValuesForPass ");
     return *lastSimResult;
 }
 
@@ -102,6 +105,7 @@ const AISimulationResult& AIReasoningSystem::GenerateRewardValuesForPlay(const A
                                                                          const KnowledgeRepresentationModel& krModel,
                                                                          int leadPlayerID, int playerID) {
     lastSimResult.emplace(table, leadPlayerID, playerID, krModel, *currentStrategy, modifiers.EagleEye);
-    AISimulationSystem::SimulateTrick(*lastSimResult);
+    simulationSystem.SimulateTrick(*lastSimResult);
+    Provider().PrintData(" GenerateRewardValuesForPlay ");
     return *lastSimResult;
 }

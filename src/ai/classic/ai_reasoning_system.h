@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/classic/ai_simulation_system.h"
 #include "ai/classic/ai_strategy.h"
 
 // When a seat changes its strategy. Each measure runs from its Min to its Max and is held against a threshold.
@@ -19,13 +20,15 @@ struct AIReasoningModifiers {
 class AIReasoningSystem {
 public:
     AIReasoningSystem(std::string variant, int id, AIReasoningModifiers modifiers, AIStrategy avoidPoints,
-                      AIStrategy preventShootTheMoon, AIStrategy shootTheMoon);
+                      AIStrategy preventShootTheMoon, AIStrategy shootTheMoon,
+                      std::shared_ptr<ProviderAISimulationTreeNode> provider = nullptr);
     AIReasoningSystem(const AIReasoningSystem&) = delete;
 
     const std::string& Variant() const { return variant; }
     int ID() const { return id; }
     const AIReasoningModifiers& Modifiers() const { return modifiers; }
     const AIStrategy& CurrentStrategy() const { return *currentStrategy; }
+    const ProviderAISimulationTreeNode& Provider() const { return simulationSystem.Provider(); }
     const std::optional<AISimulationResult>& LastSimResult() const { return lastSimResult; }
 
     // By the hand: a strong one goes for the moon.
@@ -51,6 +54,7 @@ private:
     int id;
     AIReasoningModifiers modifiers;
     AIStrategy avoidPointsStrategy, preventShootTheMoonStrategy, shootTheMoonStrategy;
+    AISimulationSystem simulationSystem;
     const AIStrategy* currentStrategy = &avoidPointsStrategy;
     std::optional<AISimulationResult> lastSimResult;
 };

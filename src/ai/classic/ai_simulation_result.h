@@ -4,13 +4,18 @@
 
 class AIStrategy;
 class KnowledgeRepresentationModel;
+class ProviderAISimulationTreeNode;
 
 // One move of the search, with the trick as it stands after it; the root is the empty trick. Only the branch being
 // walked exists, on the stack: nothing reads a tree once its leaves are scored.
 class AISimulationTreeNode {
 public:
-    [[nodiscard]] AISimulationTreeNode AddChild(CardNumber card, const AITable& table) const {
+    // Throws for a card that is its child already.
+    [[nodiscard]] AISimulationTreeNode AddChild(CardNumber card, const AITable& table) {
+        if (_children & BitOf(card)) throw std::invalid_argument("a second child for one card");
         AISimulationTreeNode child = *this;
+        child._children = 0;
+        _children |= BitOf(card);
         const CardNumber best = _cards[_winnerIndex];
         if (SuitOf(card) == SuitOf(best) && table.RankValue(card) >= table.RankValue(best)) child._winnerIndex = _size;
         child._cards[child._size++] = card;
@@ -19,6 +24,13 @@ public:
         return child;
     }
 
+    void RemoveChild(CardNumber card) { _children &= ~BitOf(card); }
+    void ResetNodes() {}
+    // Its children inherit it.
+    void SetProviderAISimulationTreeNode(const ProviderAISimulationTreeNode& provider) { _provider = &provider; }
+
+    const ProviderAISimulationTreeNode* Provider() const { return _provider; }
+    CardBits Children() const { return _children; }
     bool BranchContainsCard(CardNumber card) const { return _bits & BitOf(card); }
     std::span<const CardNumber> GetAllCardsToRoot() const { return {_cards.data(), _size}; }  // the lead first
     CardBits Bits() const { return _bits; }
@@ -27,7 +39,8 @@ public:
     int Points() const { return _points; }
 
 private:
-    CardBits _bits = 0;
+    const ProviderAISimulationTreeNode* _provider = nullptr;
+    CardBits _bits = 0, _children = 0;
     std::array<CardNumber, AITable::SeatCount> _cards{};
     std::uint8_t _size = 0, _winnerIndex = 0;
     std::int16_t _points = 0;

@@ -76,14 +76,17 @@ private:
 
 }  // namespace
 
-void AISimulationSystem::SimulatePass(AISimulationResult& result) {
+AISimulationSystem::AISimulationSystem(std::shared_ptr<ProviderAISimulationTreeNode> provider)
+    : providerAISimulationTreeNode(provider ? std::move(provider) : std::make_shared<ProviderAISimulationTreeNode>()) {}
+
+void AISimulationSystem::SimulatePass(AISimulationResult& result) const {
     const CardNumbers& hand = result.KRModel().GetCardsForPlayer(result.PlayerIDToSim());
     result.CacheDataForPass(hand);
-    const AISimulationTreeNode root = ProviderAISimulationTreeNode::Get();
+    AISimulationTreeNode root = Provider().CreateAISimulationTreeNode();
     for (const CardNumber card : hand) result.AddFinalTreeNodeForPass(card, root.AddChild(card, result.Table()));
 }
 
-void AISimulationSystem::SimulateTrick(AISimulationResult& result) {
+void AISimulationSystem::SimulateTrick(AISimulationResult& result) const {
     const AITable& table = result.Table();
     const int handSize = result.KRModel().GetNumberOfCards(result.PlayerIDToSim());
     Knowledge knowledge = FilterByCardsPlayed(result);
@@ -91,7 +94,7 @@ void AISimulationSystem::SimulateTrick(AISimulationResult& result) {
         knowledge = ReduceFilteredKnowledge(std::move(knowledge), handSize, table.cardsPerPlayer);
 
     const CardNumbers leads = GetFilteredKnowledgeForLeadPlay(knowledge, table).Cards;
-    const AISimulationTreeNode root = ProviderAISimulationTreeNode::Get();
+    AISimulationTreeNode root = Provider().CreateAISimulationTreeNode();
     if (result.IsLeading() && leads.size() == 1) {
         result.SetCurrentChoices(leads);
         result.AddFinalTreeNodeForPlay(leads[0], root.AddChild(leads[0], table));
@@ -107,7 +110,7 @@ void AISimulationSystem::SimulateTrick(AISimulationResult& result) {
 }
 
 void AISimulationSystem::Simulate(AISimulationResult& result, CardNumber simulatedCard,
-                                  std::span<const FilteredKnowledge> remainingHands, const AISimulationTreeNode& node) {
+                                  std::span<const FilteredKnowledge> remainingHands, AISimulationTreeNode node) {
     const FilteredKnowledge& hand = remainingHands.front();
     const bool isOwn = hand.PlayerID == result.PlayerIDToSim();
     // With a single card there is nothing to decide, so the seats after it are left out.

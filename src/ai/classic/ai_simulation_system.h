@@ -16,10 +16,14 @@ public:
     // A leader with more cards than this searches one sampled deal, not all that it can't rule out.
     static constexpr int reduceKnowledgeThreshold = 6;
 
+    // Without a provider it has one of its own.
+    explicit AISimulationSystem(std::shared_ptr<ProviderAISimulationTreeNode> provider = nullptr);
+    const ProviderAISimulationTreeNode& Provider() const { return *providerAISimulationTreeNode; }
+
     // Each card of the hand, once.
-    static void SimulatePass(AISimulationResult& result);
+    void SimulatePass(AISimulationResult& result) const;
     // Each legal card, for every way in which the trick may be completed.
-    static void SimulateTrick(AISimulationResult& result);
+    void SimulateTrick(AISimulationResult& result) const;
 
     // Gives each card that several seats may hold to one of them, at random but within what hand sizes dictate.
     static Knowledge ReduceFilteredKnowledge(Knowledge knowledge, int currentHandSize, int maxHandSize);
@@ -35,5 +39,8 @@ private:
                                                        const AISimulationResult& result);
     // `simulatedCard` is the deciding seat's own, from its turn on.
     static void Simulate(AISimulationResult& result, CardNumber simulatedCard,
-                         std::span<const FilteredKnowledge> remainingHands, const AISimulationTreeNode& node);
+                         std::span<const FilteredKnowledge> remainingHands, AISimulationTreeNode node);
+
+    std::shared_ptr<ProviderAISimulationTreeNode> providerAISimulationTreeNode;
+    Knowledge debugFilteredKnowledge;  // stays empty
 };

@@ -3,6 +3,7 @@
 #include "ai/classic/ai_data.h"
 #include "ai/classic/global_knowledge.h"
 #include "ai/classic/knowledge_representation_model.h"
+#include "ai/classic/simulation_providers.h"
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
 #include "game/engine/hearts_game.h"
@@ -31,6 +32,7 @@ std::vector<std::string> ChoosePass(HeartsGame& game, PlayerController& seat) {
     // Before the first trick of a game it is nobody's turn.
     const int lead = game.LeadPlayerID(std::max(game.CurrentPlayerIndex(), 0));
     const auto& result = reasoning.GenerateRewardValuesForPass(table, *seat.KRModel(), lead, seat.PlayerID());
+    reasoning.Provider().PrintData(" reasoningSystem.GenerateRewardValuesForPass ");
     return seat.RewardSystem()->ChooseCardsToPass(result, game.Rules().PassCardCount());
 }
 
@@ -45,6 +47,7 @@ std::string ChoosePlay(HeartsGame& game, PlayerController& seat) {
 
     const int lead = game.LeadPlayerID(game.CurrentPlayerIndex());
     const auto& result = reasoning.GenerateRewardValuesForPlay(table, *seat.KRModel(), lead, seat.PlayerID());
+    reasoning.Provider().PrintData(Format(" reasoningSystem.GenerateRewardValuesForPlay {0}", result.IsLeading()));
     const AIRewardSystem& rewards = *seat.RewardSystem();
     std::string choice = result.IsLeading() ? rewards.ChooseCardToLead(result) : rewards.ChooseCardToFollow(result);
     if (!choice.empty()) return choice;

@@ -53,7 +53,8 @@ Animator& AddViewAnimator(SceneObject& root, Clip moveIn, Clip moveOut) {
     return animator;
 }
 
-Animator& AddDialogAnimator(SceneObject& root, SceneObject& panel, Ref<Graphic> backdrop, std::string endEvent, bool pops) {
+Animator& AddDialogAnimator(SceneObject& root, SceneObject& panel, Ref<Graphic> backdrop, std::string endEvent,
+                            bool pops) {
     Clip show = pops ? PopIn(panel) : FadeIn(panel), dismiss = pops ? PopOut(panel) : FadeOut(panel), dismissed;
     if (backdrop) {
         const Color shade = backdrop->color;

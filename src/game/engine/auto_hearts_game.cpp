@@ -52,11 +52,11 @@ void AutoHeartsGame::AddAction(Callback action, bool, float) { HeartsGame::AddAc
 void AutoHeartsGame::OnRoundStart(Sender, const RoundStartUICheckEventArgs& args) {
     if (!args.ShouldShowRoundStartUI) return;
     LevelInfo().DeckContainer().Object().SetActive(true);
-    Bus::PostEventNotification(HeartsGameEvents::OnRoundStartContinue, this, {});
+    Bus::PostGuarded(HeartsGameEvents::OnRoundStartContinue, this, {});
 }
 
 void AutoHeartsGame::OnRoundEnd(Sender, const RoundEndEventArgs&) {
-    Bus::PostEventNotification(HeartsGameEvents::OnRoundEndContinue, this, {});
+    Bus::PostGuarded(HeartsGameEvents::OnRoundEndContinue, this, {});
 }
 
 void AutoHeartsGame::OnGameEnd(Sender, const GameEndEventArgs& args) {

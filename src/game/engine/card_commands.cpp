@@ -69,7 +69,7 @@ void DealCommand::Do(HeartsGame& game, bool redo) {
             startDelay += style.timeDelayOnStartCardsDeal;
         }
     }
-    Bus::PostEventNotification(HeartsGameEvents::OnCardsDealt, this, {PlayerHands});
+    Bus::PostGuarded(HeartsGameEvents::OnCardsDealt, this, {PlayerHands});
 }
 
 void DealCommand::Undo(HeartsGame& game) {
@@ -97,8 +97,8 @@ void DealAfterLoad::Do(HeartsGame& game, bool) {
         DealTo(game, seat.ID(), saved.handContainer, 0);
         seat.RestoreScores(saved.scoreOnRound, saved.scoreOnGame);
     }
-    Bus::PostEventNotification(HeartsGameEvents::OnCardsDealt, this,
-                               {save.GetDictionaryCardsPlayerByTypeContainer(TypeContainer::handContainer)});
+    Bus::PostGuarded(HeartsGameEvents::OnCardsDealt, this,
+                     {save.GetDictionaryCardsPlayerByTypeContainer(TypeContainer::handContainer)});
 }
 
 void PassCardCommand::Do(HeartsGame& game, bool redo) {
@@ -111,7 +111,7 @@ void PassCardCommand::Do(HeartsGame& game, bool redo) {
         receiver.AddCards(passer, cards, game.TransitionFactory().GetSendPassTransition());
     } else if (!redo && IsHuman(game, ToPlayerID)) {
         receiver.AddCards(passer, cards, game.TransitionFactory().GetReceivePassTransition());
-        Bus::PostEventNotification(HeartsGameEvents::HumanTakeCardsOnPassEventArgs, this, {cards});
+        Bus::PostGuarded(HeartsGameEvents::HumanTakeCardsOnPassEventArgs, this, {cards});
     } else {
         SnapTo(receiver, cards);
     }
@@ -124,7 +124,7 @@ void PassCardCommand::Undo(HeartsGame& game) {
 
 void PassCommand::Do(HeartsGame& game, bool redo) {
     for (PassCardCommand& pass : PassCardCommands) pass.Do(game, redo);
-    Bus::PostEventNotification(HeartsGameEvents::OnCardsPassed, this, {*this});
+    Bus::PostGuarded(HeartsGameEvents::OnCardsPassed, this, {*this});
 }
 
 void PassCommand::Undo(HeartsGame& game) {
@@ -145,17 +145,17 @@ void PlayCardCommand::Do(HeartsGame& game, bool redo) {
         const TransitionFactory& moves = game.TransitionFactory();
         table.AddCard(hand, card, human ? moves.GetLocalPlayTransition() : moves.GetOpponentPlayTransition());
         if (CardID == kQueenOfSpades) {
-            Bus::PostEventNotification(HeartsGameEvents::BrokenSpadeQueenEvent, this, {PlayerID, CardID});
+            Bus::PostGuarded(HeartsGameEvents::BrokenSpadeQueenEvent, this, {PlayerID, CardID});
         } else if (!game.IsHeartsBroken() && game.Rules().GetPointsForCard(card->CardData()) > 0) {
             game.SetIsHeartsBroken(true);
             WasHeartsBrokenThisTrick = true;
-            Bus::PostEventNotification(HeartsGameEvents::OnHeartsBroken, this, {PlayerID, &card->CardData()});
+            Bus::PostGuarded(HeartsGameEvents::OnHeartsBroken, this, {PlayerID, &card->CardData()});
             NotificationManager::PostNotification(this, StatisticEventsHolder::PlayerBreakHeartsPlayed, human);
         }
     }
 
     hand.ResetCardPositions();
-    Bus::PostEventNotification(HeartsGameEvents::OnCardPlayed, this, {*this});
+    Bus::PostGuarded(HeartsGameEvents::OnCardPlayed, this, {*this});
     if (human) NotificationManager::PostNotification(this, StatisticEventsHolder::PlayCardNotification, CardID);
     if (const auto root = GameHeartsManager::Instance(); root && root->userHand2D) root->userHand2D->OnCardsChanged();
 }
@@ -178,11 +178,11 @@ void BlockPointsCommand::Undo(HeartsGame& game) {
 void GoldenHandCommand::Do(HeartsGame& game, bool redo) {
     CardContainer& hand = HandOf(game, HeartsGame::HumanPlayerIndex);
     SwapHands(game, redo ? hand : game.LevelInfo().GoldenHandContainer(), PlayerHandsAfter);
-    Bus::PostEventNotification(HeartsGameEvents::OnCardsDealt, this, {PlayerHandsAfter});
+    Bus::PostGuarded(HeartsGameEvents::OnCardsDealt, this, {PlayerHandsAfter});
     if (redo) {
         for (const Ref<Card>& card : hand.Cards()) card->SetColourGold();
     } else {
-        Bus::PostEventNotification(HeartsGameEvents::GoldenHandUsedEvent, this, {});
+        Bus::PostGuarded(HeartsGameEvents::GoldenHandUsedEvent, this, {});
     }
 }
 
@@ -190,7 +190,7 @@ void GoldenHandCommand::Undo(HeartsGame& game) {
     SwapHands(game, HandOf(game, HeartsGame::HumanPlayerIndex), PlayerHandsBefore);
     for (const Ref<Card>& card : game.Cards()) card->SetColourSuit();
     // The seats must know their hands before they choose from them.
-    Bus::PostEventNotification(HeartsGameEvents::OnCardsDealt, this, {PlayerHandsBefore});
+    Bus::PostGuarded(HeartsGameEvents::OnCardsDealt, this, {PlayerHandsBefore});
     if (!game.PassThisRound()) return;
     for (const PlayerInfo& seat : game.PlayerInfos()) seat.PlayerController().SwitchToPass();
 }

@@ -61,7 +61,7 @@ void AnnounceGameEnd(Sender sender, HeartsGame& game, const GameEndEventArgs& re
     if (const Callback ended = *RoundEndCommand::eventEndGame) ended();
     AdManager::DestroyBanner();
     NotificationManager::PostNotification(sender, StatisticEventsHolder::GameEndedNotification, &game);
-    Bus::PostEventNotification(HeartsGameEvents::GameEndEvent, sender, result);
+    Bus::PostGuarded(HeartsGameEvents::GameEndEvent, sender, result);
     if (const PlayerInfo* human = game.GetHumanPlayerInfo())
         NotificationManager::PostNotification(sender, GamePlayEventsHolder::GameEnded,
                                               GameResult{result.Placements[human->ID()]});
@@ -202,8 +202,8 @@ CardList TrickEndCommand::Score(HeartsGame& game) {
 
     for (PlayerInfo& seat : game.PlayerInfos()) seat.AddToCurrentRoundScore(Points[seat.ID()]);
     if (std::ranges::count(Plays, kQueenOfSpades) > 0)
-        Bus::PostEventNotification(HeartsGameEvents::SpadeQueenTakeEvent, this, {TrickWinner});
-    Bus::PostEventNotification(HeartsGameEvents::TrickEndEvent, this, {TrickWinner, Points, trick});
+        Bus::PostGuarded(HeartsGameEvents::SpadeQueenTakeEvent, this, {TrickWinner});
+    Bus::PostGuarded(HeartsGameEvents::TrickEndEvent, this, {TrickWinner, Points, trick});
     return trick;
 }
 
@@ -257,7 +257,7 @@ void TrickCollectCommand::ShootTheMoon(HeartsGame& game) {
         }
         NotificationManager::PostNotification(this, StatisticEventsHolder::ShootTheMoonNotification,
                                               shooter->IsHuman());
-        Bus::PostEventNotification(HeartsGameEvents::OnShootTheMoon, this, {_shooter, game.CurrentRound(), game});
+        Bus::PostGuarded(HeartsGameEvents::OnShootTheMoon, this, {_shooter, game.CurrentRound(), game});
     });
 }
 
@@ -301,12 +301,11 @@ void RoundEndCommand::Do(HeartsGame& game, bool redo) {
         if (gameOver) {
             AnnounceGameEnd(this, game, result);
         } else {
-            Bus::PostEventNotification(HeartsGameEvents::RoundEndEvent, this,
-                                       {PointsForRound, scores, result.Placements});
+            Bus::PostGuarded(HeartsGameEvents::RoundEndEvent, this, {PointsForRound, scores, result.Placements});
         }
-        Bus::PostEventNotification(HeartsGameEvents::OnTutorialMessage, this, {});
+        Bus::PostGuarded(HeartsGameEvents::OnTutorialMessage, this, {});
     }
-    Bus::PostEventNotification(HeartsGameEvents::GameEndScoresSetEvent, this, result);
+    Bus::PostGuarded(HeartsGameEvents::GameEndScoresSetEvent, this, result);
     game.PostHUDCheck(this, redo);
     game.PostOverChecks(this, redo);
 }

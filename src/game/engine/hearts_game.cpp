@@ -263,29 +263,27 @@ bool HeartsGame::ShouldShowRoundStartUI(bool redo) const {
 }
 
 void HeartsGame::PostHUDCheck(Sender sender, bool redo) const {
-    Bus::PostEventNotification(HeartsGameEvents::OnHUDCheck, sender, {ShouldShowHUDUI(redo), ShouldShowPauseUI(redo)});
+    Bus::PostGuarded(HeartsGameEvents::OnHUDCheck, sender, {ShouldShowHUDUI(redo), ShouldShowPauseUI(redo)});
 }
 
 void HeartsGame::PostPassStateCheck(Sender sender, bool redo) const {
-    Bus::PostEventNotification(HeartsGameEvents::OnPassStateCheck, sender,
-                               {ShouldShowPassUI(redo), ShouldShowGoldenHandUI(redo), ShouldShowPauseUI(redo)});
+    Bus::PostGuarded(HeartsGameEvents::OnPassStateCheck, sender,
+                     {ShouldShowPassUI(redo), ShouldShowGoldenHandUI(redo), ShouldShowPauseUI(redo)});
 }
 
 void HeartsGame::PostPlayStateCheck(Sender sender, bool redo) const {
-    Bus::PostEventNotification(HeartsGameEvents::OnPlayStateCheck, sender,
-                               {ShouldShowPlayUI(redo), currentPlayerIndex});
+    Bus::PostGuarded(HeartsGameEvents::OnPlayStateCheck, sender, {ShouldShowPlayUI(redo), currentPlayerIndex});
 }
 
 void HeartsGame::PostRoundStartCheck(Sender sender, bool redo) const {
-    Bus::PostEventNotification(HeartsGameEvents::OnRoundStartCheck, sender,
-                               {ShouldShowRoundStartUI(redo), currentRound});
+    Bus::PostGuarded(HeartsGameEvents::OnRoundStartCheck, sender, {ShouldShowRoundStartUI(redo), currentRound});
 }
 
 void HeartsGame::PostOverChecks(Sender sender, bool redo) const {
-    Bus::PostEventNotification(HeartsGameEvents::OnRoundOverCheck, sender, {ShouldShowRoundOverUI(redo)});
-    Bus::PostEventNotification(HeartsGameEvents::OnGameOverCheck, sender, {ShouldShowGameOverUI(redo)});
+    Bus::PostGuarded(HeartsGameEvents::OnRoundOverCheck, sender, {ShouldShowRoundOverUI(redo)});
+    Bus::PostGuarded(HeartsGameEvents::OnGameOverCheck, sender, {ShouldShowGameOverUI(redo)});
 }
 
 void HeartsGame::PostTutorialStartCheck(Sender sender, bool redo) const {
-    Bus::PostEventNotification(HeartsGameEvents::OnTutorialStartCheck, sender, {ShouldShowTutorialStartUI(redo)});
+    Bus::PostGuarded(HeartsGameEvents::OnTutorialStartCheck, sender, {ShouldShowTutorialStartUI(redo)});
 }

@@ -58,8 +58,8 @@ float SayTutorialLine(Sender sender, Cue cue, int trick, int seat) {
     const int game = GameInstanceManager::IsActiveGameFirstGame() ? 1 : 2;
     for (const TutorialLine& line : kTutorialScript) {
         if (line.game != game || line.cue != cue || line.trick != trick || line.seat != seat) continue;
-        Bus::PostEventNotification(HeartsGameEvents::OnTutorialMessage, sender,
-                                   {{line.text, line.delay, line.seat, line.finger}});
+        Bus::PostGuarded(HeartsGameEvents::OnTutorialMessage, sender,
+                         {{line.text, line.delay, line.seat, line.finger}});
         return line.delay;
     }
     return 0;
@@ -204,8 +204,7 @@ int TrickHeartsState::GetTrickWinner(int trickWinnerValue) {
 void TrickHeartsState::OnEnabled() {
     if (IsTrickOver()) {
         const int winner = GetTrickWinner(game.GetTrickWinner());
-        Bus::PostEventNotification(HeartsGameEvents::TrickEndFullInfoEventArgs, this,
-                                   {winner, game.GetOtherCard2D(winner)});
+        Bus::PostGuarded(HeartsGameEvents::TrickEndFullInfoEventArgs, this, {winner, game.GetOtherCard2D(winner)});
         game.AddCommandGroup(TrickEndCommand(winner));
         game.AddCommandGroup(TrickCollectCommand(winner), PopStateCommand(Trick));
     } else if (game.CurrentPlayerIndex() == HeartsGame::HumanPlayerIndex) {
@@ -219,7 +218,7 @@ void PlayHeartsState::OnEnabled() {
     played = false;
     game.PlayCardCommands().clear();
     SayTutorialLine(this, Cue::BeforePlay, game.CurrentTrick(), game.CurrentPlayerIndex());
-    Bus::PostEventNotification(HeartsGameEvents::OnPlayStart, this, {});
+    Bus::PostGuarded(HeartsGameEvents::OnPlayStart, this, {});
 }
 
 void PlayHeartsState::OnUpdate(float) {

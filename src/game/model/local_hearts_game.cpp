@@ -53,17 +53,17 @@ bool LocalHeartsGame::ShouldShowHUDUI(bool redo) const {
 }
 
 void LocalHeartsGame::OnRoundScoreAdded(int playerID, int addAmount, int total) {
-    Bus::PostEventNotification(HeartsGameEvents::OnPlayerRoundScoreAdded, this, {playerID, addAmount, total, this});
+    Bus::PostGuarded(HeartsGameEvents::OnPlayerRoundScoreAdded, this, {playerID, addAmount, total, this});
 }
 
 void LocalHeartsGame::OnRoundScoreSet(int playerID, int roundScore) {
-    Bus::PostEventNotification(HeartsGameEvents::OnPlayerRoundScoreSet, this, {playerID, roundScore});
+    Bus::PostGuarded(HeartsGameEvents::OnPlayerRoundScoreSet, this, {playerID, roundScore});
 }
 
 void LocalHeartsGame::OnRoundScoreReset(int playerID, int roundScore) {
-    Bus::PostEventNotification(HeartsGameEvents::OnPlayerRoundScoreReset, this, {playerID, roundScore});
+    Bus::PostGuarded(HeartsGameEvents::OnPlayerRoundScoreReset, this, {playerID, roundScore});
 }
 
 void LocalHeartsGame::OnGameScoreAdded(int playerID, int addAmount, int total) {
-    Bus::PostEventNotification(HeartsGameEvents::OnPlayerGameScoreAdded, this, {playerID, addAmount, total});
+    Bus::PostGuarded(HeartsGameEvents::OnPlayerGameScoreAdded, this, {playerID, addAmount, total});
 }

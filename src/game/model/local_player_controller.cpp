@@ -54,7 +54,7 @@ void LocalPlayerPassState::OnExit() {
 
 void LocalPlayerPassState::OnCardsSelected(const CardList& cards) {
     passChoice = cards;
-    Bus::PostEventNotification(HeartsGameEvents::OnPlayerPassCardSelected, this, {static_cast<int>(cards.size())});
+    Bus::PostGuarded(HeartsGameEvents::OnPlayerPassCardSelected, this, {static_cast<int>(cards.size())});
 }
 
 void LocalPlayerPassState::OnPlayerPassConfirmed(Sender, const EventArgs&) {

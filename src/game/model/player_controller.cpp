@@ -68,7 +68,7 @@ void PlayerController::SwitchToPass() {
 void PlayerController::SwitchToPlay() {
     lastCardPlayChoice = ForcedPlay();
     if (lastCardPlayChoice.empty()) lastCardPlayChoice = classic::ChoosePlay(Game(), *this);
-    Bus::PostEventNotification(HeartsGameEvents::OnPlayerSwitchToPlay, this, {});
+    Bus::PostGuarded(HeartsGameEvents::OnPlayerSwitchToPlay, this, {});
     if (lastCardPlayChoice.empty()) Log::Error("AI choice bad");
 }
 

@@ -38,7 +38,7 @@ protected:
     }
     template <class Args>
     void Post(INotificationEvent<Args>& event, const std::type_identity_t<Args>& args = {}) {
-        Hearts::NotificationManager::PostEventNotification(event, this, args);
+        Hearts::NotificationManager::PostGuarded(event, this, args);
     }
     void PushGroup(eUIViewGroup group);
     void AdvanceToGroup(eUIViewGroup group);

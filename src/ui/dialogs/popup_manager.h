@@ -67,8 +67,8 @@ public:
     // The one being shown is no longer in the queue.
     template <class T>
     int GetInQueuePopupsCount() const {
-        return static_cast<int>(
-            std::ranges::count_if(Queued(), [](const PopupHandle& popup) { return dynamic_cast<T*>(popup.Get()) != nullptr; }));
+        return static_cast<int>(std::ranges::count_if(
+            Queued(), [](const PopupHandle& popup) { return dynamic_cast<T*>(popup.Get()) != nullptr; }));
     }
     virtual Ref<IUIPopup> CurrentPopup() const = 0;
     // Doesn't start the queue.

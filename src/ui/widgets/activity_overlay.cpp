@@ -11,7 +11,8 @@ constexpr const char* kTemplateId = "idActivityOverlay";
 const Template overlayTemplate(kTemplateId, [](SceneObject& root) {
     SceneObject& screen = house::ModalScreen(root, {house::ModalKind::Plain}).Object();
     house::AddPicture(screen, "glow", {{520, 520}}, house::color::Gold.WithAlpha(0.3f));
-    root.Add<ActivityOverlay>().spinnerRectTransform = house::AddPicture(screen, "splash_ring_3", {{300, 300}}).Object();
+    root.Add<ActivityOverlay>().spinnerRectTransform =
+        house::AddPicture(screen, "splash_ring_3", {{300, 300}}).Object();
     house::AddSpinner(screen, {{140, 140}});
 });
 

@@ -40,6 +40,7 @@ TEST_F(AIConfiguration, EveryLevelIsTheFirstEntryWithItsOwnRanges) {
     EXPECT_EQ(TypeName(typeid(*reasoning->CurrentStrategy().PlayModifiers()[0])), "LeadLowStrategyModifier");
 
     EXPECT_EQ(data.GetFTUEAIReasoningSystem(3, 0)->ID(), 3);
+    EXPECT_EQ(&data.GetFTUEAIReasoningSystem(3, 1)->Provider(), &reasoning->Provider());
     EXPECT_EQ(data.GetFTUEAIRewardSystem(3, 1)->Modifiers().PassRange.Min, 0.25f);
 }
 

@@ -25,7 +25,7 @@ protected:
         Know({hand});
         const AIStrategy strategy(AIStrategyType::AvoidPoints, {Modifier(type, settings)}, {});
         AISimulationResult result(table, 0, 0, model, strategy, false);
-        AISimulationSystem::SimulatePass(result);
+        AISimulationSystem().SimulatePass(result);
         const auto sorted = result.GetSortedRewardValues();
         std::vector<float> rewards;
         for (const CardNumber card : Numbers(hand))

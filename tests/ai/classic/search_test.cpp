@@ -1,6 +1,7 @@
 #include "ai/classic/ai_reasoning_system.h"
 #include "ai/classic/ai_reward_system.h"
 #include "ai/classic/decision_test.h"
+#include "ai/classic/simulation_providers.h"
 
 namespace {
 
@@ -29,7 +30,7 @@ protected:
         for (const CardNumber card : Numbers(played)) table.seats[seat++].played = {card};
         _witness->Weight = 1;
         result.emplace(table, lead % 4, 0, model, _strategy, eagleEye);
-        AISimulationSystem::SimulateTrick(*result);
+        AISimulationSystem().SimulateTrick(*result);
         return std::exchange(_witness->tricks, {});
     }
 
@@ -106,13 +107,36 @@ TEST_F(TrickSearch, ASampledDealKeepsToWhatIsKnown) {
     EXPECT_EQ(trimmed[1].Cards, tooMany[1].Cards);
 }
 
+TEST_F(TrickSearch, ANodeHasOneChildForACardAndHandsItsProviderOn) {
+    const ProviderAISimulationTreeNode provider;
+    AISimulationTreeNode root = provider.CreateAISimulationTreeNode();
+    const AISimulationTreeNode child = root.AddChild(NumberOf("2C"), table);
+    EXPECT_EQ(child.Provider(), &provider);
+    EXPECT_EQ(child.Children(), 0u);
+    EXPECT_THROW((void)root.AddChild(NumberOf("2C"), table), std::invalid_argument);
+    root.RemoveChild(NumberOf("2C"));
+    EXPECT_NO_THROW((void)root.AddChild(NumberOf("2C"), table));
+}
+
+TEST_F(TrickSearch, TheStockOfKnowledgeHandsEachEntryOutOnceAndGrows) {
+    ProviderFilteredKnowledge::Initialize();
+    std::set<const void*> entries;
+    for (int call = 0; call < 2001; ++call) {
+        entries.insert(&ProviderFilteredKnowledge::GetFilteredKnowledge());
+        ProviderFilteredKnowledge::Reset();
+    }
+    EXPECT_EQ(entries.size(), 2001u);
+    ProviderFilteredKnowledge::ShowCountProviderFilteredKnowledge();
+    EXPECT_THAT(Logged(), testing::IsSupersetOf({"2001 0", "2003 0"}));
+}
+
 using RewardPick = DecisionTest;
 
 TEST_F(RewardPick, DrawsByPlaceInTheSortedCards) {
     Know({"8D 2D AD 3D KD 4D QD 5D JD 6D 10D 7D 9D"});
     const AIStrategy strategy(AIStrategyType::AvoidPoints, {Modifier("UseHighCardsStrategyModifier")}, {});
     AISimulationResult result(table, 0, 0, model, strategy, false);
-    AISimulationSystem::SimulatePass(result);
+    AISimulationSystem().SimulatePass(result);
 
     const std::pair<AIRewardRange, const char*> cases[] = {
         {{1, 1}, "AD KD QD"}, {{0, 0}, "2D 3D 4D"},         {{0.5f, 0.5f}, "9D 8D 10D"},

@@ -192,4 +192,12 @@ TEST_F(LabelTest, WithoutItsFontATextIsStillSeenAndTheLogSaysWhyOnce) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("lost.otf")));
 }
 
+TEST_F(LabelTest, AnEscapedTextIsReadAsItIsAmongOurOwnTags) {
+    for (const std::string name : {"<size=400>Bo", "</b>", "<lt>", "a<b", "<<b>>"}) {
+        const auto letters = ReadLetters("<b>" + EscapeTags(name) + "!</b>", true);
+        EXPECT_EQ(WithoutTags("<b>" + EscapeTags(name) + "</b>"), name);
+        EXPECT_TRUE(letters.back().bold && !letters.back().size) << name;
+    }
+}
+
 }  // namespace

@@ -12,6 +12,7 @@
 #include "stage/stage.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
+#include "table/splash_load_screen.h"
 #include "ui/widgets/activity_overlay.h"
 
 namespace {
@@ -105,13 +106,29 @@ TEST_F(WindowManagerTest, TheLobbyWaitsOneSecondForALogin) {
     EXPECT_NEAR(Clock::GameTime() - asked, 1, 0.05);
 }
 
-TEST_F(WindowManagerTest, ALoadOfTheTableMayBeOvertaken) {
-    StartAtTable();
-    bool called = false;
-    GameHeartsManager::Instance()->sceneManager.As<HeartsSceneManager>()->LoadGameScene([&] { called = true; });
-    Windows().HardGoLobby();
-    EXPECT_TRUE(ReachesAnotherTable());
-    EXPECT_TRUE(called);
+TEST_F(WindowManagerTest, OfOverlappingLoadsOnlyTheLastSetsItsSceneUp) {
+    using Load = void (*)(HeartsSceneManager&, Callback);
+    const Load table = [](HeartsSceneManager& scenes, Callback done) { scenes.LoadGameScene(done); };
+    const Load lobby = [](HeartsSceneManager& scenes, Callback done) { scenes.LoadLobby(done); };
+    const Load bare = [](HeartsSceneManager& scenes, Callback done) { scenes.LoadScene("Lobby", done); };
+    for (const auto& [first, last, scene] : {std::tuple{table, table, "GameHearts"},
+                                             {table, bare, "Lobby"},
+                                             {bare, table, "GameHearts"},
+                                             {lobby, table, "GameHearts"},
+                                             {lobby, lobby, "Lobby"}}) {
+        Restart();
+        StartAtTable();
+        HeartsSceneManager& scenes = *GameHeartsManager::Instance()->sceneManager.As<HeartsSceneManager>();
+        SplashLoadScreen::Show();
+        ActivityOverlay::Show();
+        std::vector<std::string> calls;
+        first(scenes, [&] { calls.push_back("overtaken"); });
+        last(scenes, [&] { calls.push_back(Scenes::CurrentName()); });
+        Wait(1.2);
+        EXPECT_TRUE(WaitUntil([&] { return !calls.empty() && !*SplashLoadScreen::inst; }, 10));
+        EXPECT_THAT(calls, testing::ElementsAre(scene));
+        EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+    }
 }
 
 TEST_F(WindowManagerTest, TheTutorialsTableIsDealtAndNotReportedAsANewGame) {

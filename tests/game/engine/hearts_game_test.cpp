@@ -53,6 +53,44 @@ TEST(Placements, EqualScoresShareAPlace) {
     }
 }
 
+TEST_F(RunningGame, ListenersThatThrowChangeNothingForTheGameOrForOtherListeners) {
+    const auto playIntoRoundTwo = [this](bool failing) {
+        Restart();
+        SaveManager::ClearGameInfoStatic();
+        Random::Seed(7);
+        const auto listen = [&](auto&... events) {
+            if (failing) (On(events, [](const auto&) { throw std::runtime_error("torn"); }), ...);
+            (Note(events, "heard"), ...);
+        };
+        listen(Events::OnGameInitialized, Events::OnHeartsBroken, Events::OnPlayerGameScoreAdded,
+               Events::OnPlayerRoundScoreAdded, Events::OnPlayerRoundScoreSet, Events::OnPlayerRoundScoreReset,
+               Events::OnPlayStart, Events::OnCardsDealt, Events::OnCardsPassed, Events::OnCardPlayed,
+               Events::OnShootTheMoon, Events::OnTutorialMessage, Events::OnPlayerSwitchToPlay, Events::RoundEndEvent,
+               Events::TrickEndEvent, Events::OnHUDCheck, Events::OnPassStateCheck, Events::OnPlayStateCheck,
+               Events::OnRoundOverCheck, Events::OnGameOverCheck, Events::OnTutorialStartCheck,
+               Events::OnRoundStartCheck, Events::SpadeQueenTakeEvent, Events::BrokenSpadeQueenEvent,
+               Events::TrickEndFullInfoEventArgs, Events::HumanTakeCardsOnPassEventArgs);
+        Start();
+        PlayUntilTrick(2, 1);
+        return std::pair(Now(), std::exchange(heard, {}).size());
+    };
+    const auto undisturbed = playIntoRoundTwo(false), disturbed = playIntoRoundTwo(true);
+    EXPECT_EQ(disturbed, undisturbed);
+    EXPECT_THAT(TakeErrors(), AllOf(testing::SizeIs(disturbed.second), Each(testing::HasSubstr("torn"))));
+}
+
+TEST_F(RunningGame, ItsDiagnosticsSayWhatHoldsIt) {
+    Start();
+    const auto splash = Templates::Instantiate("idSpalashLoadingScreen");
+    Frames(5);
+    const HeartsGame::Diagnostics& seen = Game().LastDiagnostics();
+    EXPECT_TRUE(seen.boolActionQueue && seen.showLoadingScreen);
+    EXPECT_FALSE(seen.showFTUE || seen.waitShowTips || seen.boolIsPlayingAnimation);
+    splash->Destroy();
+    Frames();
+    EXPECT_FALSE(seen.showLoadingScreen);
+}
+
 TEST_F(RunningGame, TheEventsOfATrickComeInTheirOrder) {
     DealTheMoon();
     TakeHumanSeat();

@@ -287,6 +287,125 @@ void BuildBareDialog(SceneObject& root) {
     house::DialogPanel(root, {900, 400}, {.endEvent = ""}).Motion().State("Dismissed").Add<DeleteCanvas>();
 }
 
+class KeptDialog : public PresentableCanvas {
+public:
+    static void Build(SceneObject& root) {
+        auto& dialog = root.Add<KeptDialog>();
+        house::DialogPanel panel(root, {900, 400}, {.startsClosed = true});
+        panel.Buttons().Secondary("LATER").onClick.Add(&dialog, &KeptDialog::CloseDialog);
+        dialog.TakeBackKey([&dialog] { dialog.CloseDialog(); });
+    }
+    using PresentableCanvas::AnimateIn;
+    void CloseDialog() override { AnimateOut(); }
+    void Dismiss() override { ++closings; }
+
+    int closings = 0;
+};
+
+TEST_F(DialogTest, AKeptOneOpensAndClosesAgainAndAgain) {
+    KeptDialog& dialog = *SceneObject::Build("Kept", nullptr, KeptDialog::Build).Get<KeptDialog>();
+    dialog.CloseDialog();
+    const Callback ways[] = {[&] { Tap("LATER"); }, [&] { Back(); }, [&] { dialog.CloseDialog(); }};
+    for (const Callback& close : ways) {
+        Back();
+        EXPECT_THAT(Settled(), ElementsAre("screen"));
+        EXPECT_FALSE(GraphicAt(Screen::Size() / 2));
+        dialog.AnimateIn();
+        const auto wait = dialog.Ended();
+        Settled();
+        EXPECT_TRUE(wait->KeepWaiting());
+        close();
+        EXPECT_THAT(Settled(), IsEmpty());
+        EXPECT_FALSE(wait->KeepWaiting());
+    }
+    EXPECT_EQ(dialog.closings, 3);
+
+    for (const int framesOfClosing : {0, 4}) {
+        dialog.AnimateIn();
+        Settled();
+        dialog.CloseDialog();
+        Frames(framesOfClosing);
+        dialog.AnimateIn();
+        Settled();
+        EXPECT_TRUE(CanTap("LATER"));
+        EXPECT_EQ(dialog.closings, 3);
+    }
+}
+
+TEST_F(DialogTest, AWaitEndsWithItsDialogButOnlyADismissalRunsTheHandler) {
+    const Scene next("Next", [](SceneObject&) {});
+    const std::pair<std::function<void(InfoDialog&)>, Notes> ways[] = {
+        {[&](InfoDialog&) { Tap("OK"); }, {"closed"}},
+        {[](InfoDialog& dialog) { dialog.Object().Destroy(); }, {}},
+        {[](InfoDialog&) { Scenes::Load("Next"); }, {}},
+    };
+    for (const auto& [end, heard] : ways) {
+        InfoDialog::Show("News", Note("closed"));
+        InfoDialog& dialog = *SceneObject::Find<InfoDialog>();
+        const auto wait = dialog.Ended();
+        Settled();
+        EXPECT_TRUE(wait->KeepWaiting());
+        end(dialog);
+        EXPECT_EQ(Settled(), heard);
+        EXPECT_FALSE(wait->KeepWaiting());
+    }
+}
+
+TEST_F(DialogTest, EverythingModalKeepsTheBackKeyAndDoesNotAnswerItWhileOpening) {
+    using house::ModalKind;
+    SceneObject& screen = house::MakeScreen(SceneObject::Create("Screen")).Object();
+    const auto build = [&](ModalKind kind) -> SceneObject& {
+        return SceneObject::Build("Modal", nullptr, [&](SceneObject& root) {
+            house::ModalScreen(root, {kind});
+            Modal::Of(root).TakeBackKey(Note("answered"));
+            if (kind == ModalKind::Window) BaseWindowView::OpenInCenter(root, screen);
+        });
+    };
+    const std::pair<Callback, Notes> things[] = {
+        {[] { UnlockDialog::Show(false); }, {}},
+        {[] { ActivityOverlay::Show(); }, {}},
+        {[] { SplashLoadScreen::Show(); }, {}},
+        {[&] { build(ModalKind::Dialog); }, {"answered"}},
+        {[&] { build(ModalKind::Window); }, {"answered"}},
+    };
+    Wait(0.6);
+    for (const auto& [open, heard] : things) {
+        open();
+        GoBack();
+        EXPECT_THAT(Settled(), IsEmpty());
+        Back();
+        EXPECT_EQ(Settled(), heard);
+        SceneObject::Find<Modal>()->Object().Destroy();
+        Back();
+        EXPECT_THAT(Settled(), ElementsAre("screen"));
+    }
+}
+
+TEST_F(DialogTest, AScreenThatClaimsTheKeyLaterStaysUnderTheDialog) {
+    AskToQuit();
+    AndroidBackButton::Instance().Claim(house::MakeScreen(SceneObject::Create("Board"), 5), Note("board"));
+    Back();
+    Back();
+    EXPECT_THAT(Settled(), ElementsAre("cancel", "closed", "board"));
+}
+
+TEST_F(DialogTest, AnErrorOfAnyLengthStaysInItsDialogAndIsShownAsItIs) {
+    SetWindow(k4By3);
+    for (const std::size_t length : {60, 350, 2000}) {
+        std::string text = "<size=400><b>Refused:";
+        while (text.size() < length) text += " the answer was not understood";
+        ErrorCanvas::Show(text);
+        Settled();
+        ASSERT_TRUE(Shows(text));
+        const Ref<SceneObject> label = ObjectWith(text);
+        EXPECT_LE(label->Get<Label>()->TextBounds().Height(), label->Size().y + 1);
+        EXPECT_GT(label->WorldBounds().min.y, ObjectWith("OK")->WorldBounds().max.y);
+        EXPECT_LT(label->WorldBounds().max.y, ObjectWith("OH DEAR!")->WorldBounds().Centre().y);
+        Tap("OK");
+        Settled();
+    }
+}
+
 TEST_F(DialogTest, OneFoundByItsClassNameCanEndWithoutItsHandler) {
     EXPECT_FALSE(PresentableCanvas::LoadTemplate<BareDialog>());
     const Template bare("Prefabs/Dialogs/BareDialog", BuildBareDialog);

@@ -23,6 +23,7 @@ public:
         happened->push_back(_text);
         auto wait = std::make_shared<WaitForDialogResult>();
         InfoDialog::Show(_text, [wait] { wait->Complete(); });
+        kept = wait;
         return wait;
     }
     void SetPopupData(const BaseUIPopupData*) override {}
@@ -32,6 +33,7 @@ public:
     void CheckIsCanBeShown(IUIPopupManager& manager) override { manager.SetPopupWaitList(this); }
 
     Callback whileShowing;
+    std::shared_ptr<WaitObject> kept;
 
 private:
     std::string _text;
@@ -104,6 +106,63 @@ TEST_F(PopupQueueTest, ARunBegunAtTheEndOfAMainOneIsOpenToAll) {
     ASSERT_TRUE(WaitFor("A", 1));
     for (MessagePopup* popup : {&b, &c}) popup->CheckIsCanBeShown(queue);
     EXPECT_THAT(TapThrough(), ElementsAre("begin", "Main", "end", "begin", "A", "B", "C", "end"));
+}
+
+TEST_F(PopupQueueTest, AListenerOfTheEndCanFillTheNextRun) {
+    MessagePopup main("Main", 6);
+    main.CheckIsCanBeShown(queue);
+    queue.StartQueuePopup();
+    NotificationManager::AddObserver("EndShowPopup", [this, first = true](const Notification&) mutable {
+        if (!std::exchange(first, false)) return;
+        for (MessagePopup* popup : {&a, &b}) popup->CheckIsCanBeShown(queue);
+        queue.StartQueuePopup();
+    });
+    EXPECT_THAT(TapThrough(), ElementsAre("begin", "Main", "end", "begin", "A", "B", "end"));
+}
+
+TEST_F(PopupQueueTest, OneMadeOnTheSpotLivesUntilItIsOverEvenIfItsRunIsStopped) {
+    queue.ShowPopup(a);
+    queue.ShowPopup(std::make_shared<MessagePopup>("Shared"));
+    std::make_shared<MessagePopup>("By itself")->CheckIsCanBeShown(queue);
+    EXPECT_THAT(TapThrough(), ElementsAre("begin", "A", "Shared", "By itself", "end"));
+
+    queue.ShowPopup(std::make_shared<MessagePopup>("Last"));
+    const Ref<IUIPopup> last = queue.CurrentPopup();
+    queue.StopQueuePopup();
+    queue.StartQueuePopup();
+    Wait(0.5);
+    EXPECT_TRUE(last);
+    Tap("OK");
+    Wait(0.5);
+    EXPECT_FALSE(last);
+}
+
+TEST_F(PopupQueueTest, TheEndOfASceneEndsItsRunAndDropsWhatWaited) {
+    const Scene next("Next", [](SceneObject&) {});
+    queue.ShowPopup(a);
+    queue.ShowPopup(b);
+    Scenes::Load("Next");
+    Frames(2);
+    queue.ShowPopup(c);
+    EXPECT_THAT(TapThrough(), ElementsAre("begin", "A", "end", "begin", "C", "end"));
+}
+
+TEST_F(PopupQueueTest, ADialogThatOutlastsItsSceneIsStillWaitedFor) {
+    const Scene next("Next", [](SceneObject&) {});
+    queue.ShowPopup(a);
+    SceneObject::Find<InfoDialog>()->Object().KeepAcrossLoads();
+    Scenes::Load("Next");
+    Frames(2);
+    queue.ShowPopup(b);
+    EXPECT_THAT(TapThrough(), ElementsAre("begin", "A", "B", "end"));
+}
+
+TEST_F(PopupQueueTest, ADialogThatEndsWithoutItsHandlerDoesNotHoldTheQueue) {
+    queue.ShowPopup(a);
+    queue.ShowPopup(b);
+    a.kept = nullptr;
+    SceneObject::Find<InfoDialog>()->Object().Destroy();
+    EXPECT_THAT(TapThrough(), ElementsAre("begin", "A", "B", "end"));
 }
 
 TEST_F(PopupQueueTest, AReplacementClosesTheOneShownAndGoesFirst) {
