@@ -5,6 +5,7 @@
 #include "engine/core/global.h"
 #include "engine/core/program.h"
 #include "engine/core/screen.h"
+#include "engine/motion/idle.h"
 #include "engine/ui/graphic.h"
 
 namespace engine {
@@ -82,6 +83,7 @@ void Devices::BeginFrame() {
     pressedInFrame = false;
     keysPressed.reset();
     keysReleased.reset();
+    if (!waiting.empty()) Idle::Wake();
     for (const Callback& event : std::exchange(waiting, {})) Guard("an input event", event);
 }
 

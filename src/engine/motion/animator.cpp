@@ -2,6 +2,7 @@
 
 #include "engine/core/format.h"
 #include "engine/core/global.h"
+#include "engine/motion/idle.h"
 
 namespace engine {
 namespace {
@@ -156,6 +157,7 @@ void Animator::Enter(AnimatorState& state) {
     _enteredInFrame = Clock::FrameCount();
     _nextEvent = 0;
     _clipOver = false;
+    if (state.clip && state.clip->IsLooping()) Idle::Wake();
     if (IsAlive()) Pose(0);
     Report(state, &StateBehaviour::OnStateEnter);
 }
@@ -175,7 +177,7 @@ bool Animator::PlayFor(double seconds) {
     const unsigned course = _course;
     const auto& events = _state->clip->Events();
     const double length = _state->Length();
-    double until = _time + seconds;
+    double until = _time + (looping ? Idle::Allowed(seconds, _time, length) : seconds);
     while (true) {
         while (_nextEvent < events.size() && events[_nextEvent].time <= until + kRounding) {
             const ClipEvent event = events[_nextEvent++];

@@ -1,6 +1,7 @@
 #include "engine/motion/particles.h"
 
 #include "engine/core/random.h"
+#include "engine/motion/idle.h"
 
 namespace engine {
 namespace {
@@ -14,6 +15,7 @@ void ParticleSystem::Play(bool withChildren) {
     if (withChildren) {
         for (const auto& system : Object().GetAllBelow<ParticleSystem>()) system->Play(false);
     } else if (IsActiveAndEnabled()) {
+        if (looping) Idle::Wake();
         _emitting = true;
         _elapsed = _owed = 0;
         Emit(burst);
@@ -56,7 +58,7 @@ void ParticleSystem::OnDeactivated() {
 
 void ParticleSystem::OnFrame() {
     Age(Clock::DeltaTime());
-    if (_emitting) Run(Clock::DeltaTime());
+    if (_emitting && !(looping && Idle::IsResting())) Run(Clock::DeltaTime());
 }
 
 void ParticleSystem::Age(float seconds) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/global.h"
 #include "engine/core/program.h"
+#include "engine/motion/idle.h"
 
 namespace engine {
 namespace {
@@ -46,6 +47,7 @@ struct TweenNode {
     bool IsRunning() const { return !completed && !IsDead(); }
     bool RunsBackwards() const { return loop == Loop::ThereAndBack && round % 2 == 1; }
 
+    void Advance();
     void Seek(double to);
     void NextRound();
     void Show(double share);
@@ -65,7 +67,7 @@ void AdvanceTweens() {
     const std::size_t due = nodes.size();  // what a callback starts has its first step in the next frame
     for (std::size_t i = 0; i < due; ++i) {
         const std::shared_ptr<TweenNode> node = nodes[i];
-        if (node) node->Seek(Clock::Time(node->base) - node->startedAt);
+        if (node) node->Advance();
     }
     // Freed one by one: the end of something that a callback holds may start or kill tweens.
     for (std::size_t i = 0; i < nodes.size(); ++i)
@@ -85,6 +87,16 @@ private:
 };
 
 }  // namespace
+
+void TweenNode::Advance() {
+    double to = Clock::Time(base) - startedAt;
+    if (rounds == kEndless && begun && duration > 0 && Idle::IsResting()) {
+        const double cycle = loop == Loop::ThereAndBack ? 2 * duration : duration;
+        to = time + Idle::Allowed(to - time, std::fmod(time - delay, cycle), cycle);
+        startedAt = Clock::Time(base) - to;
+    }
+    Seek(to);
+}
 
 void TweenNode::Seek(double to) {
     const bool atEnd = to >= Length() - kRounding;
@@ -210,6 +222,7 @@ Tween Tween::Loops(int count, Loop loop) const {
     return Change([&](TweenNode& node) {
         node.rounds = count < 0 ? kEndless : std::max(count, 1);
         node.loop = loop;
+        if (node.rounds == kEndless) Idle::Wake();
     });
 }
 

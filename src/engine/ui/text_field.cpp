@@ -1,5 +1,6 @@
 #include "engine/ui/text_field.h"
 
+#include "engine/motion/idle.h"
 #include "engine/system/unicode.h"
 #include "engine/ui/label.h"
 
@@ -46,7 +47,9 @@ void TextField::SetText(std::string text) {
 void TextField::OnFrame() {
     if (!_editing) return;
     if (!AcceptsInput()) return Input::Select(nullptr);
-    if (_caret) _caret->SetActive(std::fmod(Clock::RealTime() - _caretMovedAt, kBlinkSeconds) < kBlinkSeconds / 2);
+    if (_caret)
+        _caret->SetActive(Idle::IsResting() ||
+                          std::fmod(Clock::RealTime() - _caretMovedAt, kBlinkSeconds) < kBlinkSeconds / 2);
 }
 
 void TextField::OnDeactivated() {

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "engine/motion/idle.h"
 #include "engine/motion/tween.h"
 #include "engine/ui/label.h"
 
@@ -12,11 +13,11 @@ void BillboardRotator::OnFrame() {
 
 void TurnAnimation::OnFrame() {
     Object().SetLocalRotation(
-        Quat::Euler(Object().LocalRotation().EulerAngles() + Vec3(0, 0, speed * Clock::DeltaTime())));
+        Quat::Euler(Object().LocalRotation().EulerAngles() + Vec3(0, 0, speed * Clock::DeltaTime() * Idle::Pace())));
 }
 
 void RotateAnimation::OnFrame() {
-    rotation += speed * Clock::DeltaTime();
+    rotation += speed * (Clock::DeltaTime() * Idle::Pace());
     Object().SetLocalRotation(Quat::Euler(rotation));
 }
 

@@ -1,5 +1,6 @@
 #include "round/animations/one_column.h"
 
+#include "engine/motion/idle.h"
 #include "engine/motion/tween.h"
 #include "foundation/core/constants.h"
 #include "round/animations/celebration.h"
@@ -101,7 +102,7 @@ void OneColumn::HeartsPlaceLoop() {
             .Insert(start, Tween::Scale(heart->Object(), heartScale, timeHeartScale).With(easeHearts))
             .Insert(start + half, Tween::Tint(heart, Constants::colorWhiteAlfa, half));
     }
-    beat.Wait(timePause).OnComplete([this] { HeartsPlaceLoop(); });
+    beat.Wait(timePause).OnComplete([this] { Idle::WhenAwake(this, [this] { HeartsPlaceLoop(); }); });
 }
 
 void OneColumn1Place::Decorate(SceneObject& avatar, Image& token) {

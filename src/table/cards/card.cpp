@@ -1,5 +1,6 @@
 #include "table/cards/card.h"
 
+#include "engine/motion/idle.h"
 #include "table/atlas_setter.h"
 #include "table/cards/touch_input_object.h"
 #include "table/game_hearts_manager.h"
@@ -89,7 +90,7 @@ void Card::FollowTargets() {
 void Card::UpdateGlow() {
     SceneObject& halo = glowSprite->Object();
     if (isGlowing) {
-        const float pulse = (1 + std::sin(kPi * glowStyle.PulseSpeed * Clock::GameTime())) / 2;
+        const float pulse = (1 + std::sin(kPi * glowStyle.PulseSpeed * Idle::Time())) / 2;
         halo.SetScale(kMinGlowScale + Lerp(glowStyle.MinSize, glowStyle.MaxSize, pulse));
     } else if (halo.ActiveSelf()) {
         halo.SetScale(halo.LocalScale().x - kGlowShrinkSpeed * Clock::DeltaTime());

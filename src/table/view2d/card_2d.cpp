@@ -1,5 +1,6 @@
 #include "table/view2d/card_2d.h"
 
+#include "engine/motion/idle.h"
 #include "engine/ui/image.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/constants.h"
@@ -242,6 +243,7 @@ void Card2D::Arrive(const Aim& aim) {
 void Card2D::Fly(const Aim& aim, float time, Ease ease) {
     const CardContainer2D& holder = *currentCardContainer2D;
     const auto release = [this] { isInTransition = false; };
+    Idle::Wake();
     Rescale(time, holder.easeScale.value_or(ease));
     SetStateCard(SideShownIn(holder), false);
     _picture->shadowDistance = holder.shadowDistance;

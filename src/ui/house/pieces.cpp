@@ -1,5 +1,6 @@
 #include "ui/house/pieces.h"
 
+#include "engine/motion/idle.h"
 #include "engine/motion/stock_motion.h"
 
 namespace house {
@@ -59,6 +60,7 @@ public:
         color = Color::Hex(0xFFB040);
     }
 
+    void OnActivated() override { Idle::Wake(); }
     void Draw(Painter& painter) override {
         struct Firefly {
             Vec2 home;  // in fractions of the garden
@@ -68,7 +70,7 @@ public:
                                              {{0.657f, 0.905f}, 62, 0.37f}, {{0.785f, 0.82f}, 70, 0.27f},
                                              {{0.275f, 0.41f}, 66, 0.23f},  {{0.725f, 0.385f}, 80, 0.34f}};
         for (const auto& [home, size, pace] : kSwarm) {
-            const double phase = Clock::RealTime() * pace + size;
+            const double phase = Idle::Time() * pace + size;
             const Vec2 drift(36 * std::sin(phase), 22 * std::sin(phase * 1.7));
             const float brightness = 0.75f + 0.25f * std::sin(phase * 4.3);
             painter.Picture(_glow, Rect::Around(Object().LocalRect().At(home) + drift, {size, size}),
@@ -222,6 +224,7 @@ SceneObject& AddSpinner(SceneObject& parent, const Box& box) {
     SceneObject& spinner = AddBox(parent, "Spinner", box);
     SceneObject::Build("Heart", spinner, [](SceneObject& heart) {
         heart.Stretch().Add<Image>("heart_token");
+        heart.Add<KeepAwake>();
         auto& animator = heart.Add<Animator>();
         animator.timeBase = TimeBase::Real;
         animator.AddState("Beat", Heartbeat(heart));

@@ -1,4 +1,5 @@
 #include "engine/draw/renderer.h"
+#include "engine/motion/idle.h"
 #include "engine/motion/particles.h"
 #include "engine/motion/stock_motion.h"
 #include "engine/motion/tween.h"
@@ -152,6 +153,46 @@ TEST_F(AnimatorTest, FramesFullOfMotionAllocateNothing) {
     EXPECT_GT(std::exchange(allocations, 0), 0);
     Wait(2);
     EXPECT_EQ(allocations, 0);
+}
+
+TEST_F(AnimatorTest, LoopsSettleAfterTenSecondsAndWakeWithTheNextInputWhileTimersGoOn) {
+    SceneObject &swing = SceneObject::Create("Swing"), &wheel = SceneObject::Create("Wheel");
+    animator.AddState("Beat", Heartbeat(box));
+    animator.Play("Beat");
+    Tween::MoveX(swing, 100, 0.7f).Forever(Loop::ThereAndBack);
+    Tween::MoveX(wheel, 6000, 60).With(Ease::Linear).Forever();
+    auto& sparks = Spawn<ParticleSystem>();
+    sparks.looping = true;
+    sparks.rate = 50;
+    sparks.Play();
+    Timers::After(this, 20, [this] { Idle::WhenAwake(this, Note("woken")); });
+    bool rang = false;
+    Timers::After(
+        this, 25, [&] { rang = true; }, TimeBase::Game);
+    const auto pose = [&] {
+        return std::vector<double>{box.LocalScale().x, swing.AnchoredPosition().x, wheel.AnchoredPosition().x,
+                                   Idle::Time(), static_cast<double>(sparks.Particles().size())};
+    };
+
+    Wait(9.9);
+    EXPECT_FALSE(Idle::IsResting());
+    Wait(5);
+    const std::vector<double> settled = pose();
+    EXPECT_THAT(settled, testing::Pointwise(testing::DoubleNear(0.001), {1., 0., settled[2], settled[3], 0.}));
+    Wait(11.3);
+    EXPECT_EQ(pose(), settled);
+    EXPECT_TRUE(rang);
+    EXPECT_THAT(notes, IsEmpty());
+
+    Input::PointerMove({5, 5});
+    Wait(0.3);
+    EXPECT_THAT(pose(), testing::Pointwise(testing::Gt(), settled));
+    EXPECT_NEAR(wheel.AnchoredPosition().x, settled[2] + 30, 2) << "it goes on from where it stood";
+    EXPECT_THAT(notes, ElementsAre("woken 0"));
+
+    Spawn<KeepAwake>();
+    Wait(11);
+    EXPECT_FALSE(Idle::IsResting());
 }
 
 using ParticlesTest = EngineTest;
