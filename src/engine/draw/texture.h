@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/core/math.h"
 #include "engine/draw/pixels.h"
 
 struct SDL_Renderer;
@@ -16,9 +17,14 @@ public:
     enum Kind { Fixed, Editable };
 
     Texture() = default;
-    explicit Texture(Pixels pixels, Kind kind = Fixed) : _pixels(std::move(pixels)), _kind(kind) {}
+    explicit Texture(Pixels pixels, Kind kind = Fixed);
 
     void Write(const Pixels& pixels, int left, int top);
+
+    // Never the same for different pixels, not even of different textures.
+    std::uint64_t Edition() const { return _edition; }
+    // A part through which nothing shows, in fractions from the top left; often empty.
+    Rect Opaque() const { return _opaque; }
 
 private:
     friend class Renderer;
@@ -26,6 +32,8 @@ private:
 
     Pixels _pixels;
     Kind _kind = Fixed;
+    std::uint64_t _edition = 0;
+    Rect _opaque;
     int _changedTop = 0, _changedBottom = 0;
     std::shared_ptr<SDL_Texture> _uploaded;  // keeps its renderer alive
 };

@@ -10,6 +10,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/video.h"
 #include "engine/input/input.h"
+#include "engine/motion/idle.h"
 #include "engine/system/files.h"
 
 namespace engine {
@@ -74,11 +75,11 @@ void Window::Run() {
 
         const auto now = Stopwatch::now();
         _program.Step(Span(now - std::exchange(last, now)).count());
-        _renderer.Present();
+        const bool shown = _renderer.Present();
         onFrameShown.InvokeGuarded("a handler of the window");
         FollowTyping();
         // Presenting waits for the display where it can; where it doesn't, this keeps the loop from racing.
-        std::this_thread::sleep_until(now + Span(FramePeriod() * 0.9));
+        std::this_thread::sleep_until(now + Span(FramePeriod() * (shown ? 0.9 : 1)));
     }
     _program.AnnounceQuit();
 }
@@ -89,6 +90,7 @@ void Window::Handle(const SDL_Event& event) {
         case SDL_WINDOWEVENT: return HandleWindowEvent(event.window.event);
         case SDL_APP_WILLENTERBACKGROUND: return HandleWindowEvent(SDL_WINDOWEVENT_MINIMIZED);
         case SDL_APP_DIDENTERFOREGROUND: return HandleWindowEvent(SDL_WINDOWEVENT_RESTORED);
+        case SDL_RENDER_TARGETS_RESET: return _renderer.Refresh();
         case SDL_TEXTINPUT: return Input::Type(event.text.text);
         case SDL_KEYDOWN:
         case SDL_KEYUP:
@@ -101,12 +103,14 @@ void Window::Handle(const SDL_Event& event) {
 
 void Window::HandleWindowEvent(int what) {
     switch (what) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED: return FitScreen();
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_EXPOSED: return _renderer.Refresh();
+        case SDL_WINDOWEVENT_SIZE_CHANGED: Idle::Wake(); return FitScreen();
         case SDL_WINDOWEVENT_MINIMIZED: Input::PointerCancel(); return _program.SetPaused(true);
         case SDL_WINDOWEVENT_RESTORED:
-        case SDL_WINDOWEVENT_MAXIMIZED: return _program.SetPaused(false);
+        case SDL_WINDOWEVENT_MAXIMIZED: return Resume();
         case SDL_WINDOWEVENT_FOCUS_LOST: Input::PointerCancel(); return _program.SetFocused(false);
-        case SDL_WINDOWEVENT_FOCUS_GAINED: _program.SetPaused(false); return _program.SetFocused(true);
+        case SDL_WINDOWEVENT_FOCUS_GAINED: Resume(); return _program.SetFocused(true);
     }
 }
 
@@ -132,6 +136,11 @@ void Window::HandlePointer(const SDL_Event& event) {
             SDL_GetMouseState(&mouseX, &mouseY);
             return Input::Wheel(mouse(mouseX, mouseY), {event.wheel.preciseX, event.wheel.preciseY});
     }
+}
+
+void Window::Resume() {
+    _program.SetPaused(false);
+    _renderer.Refresh();
 }
 
 void Window::FitScreen() { Screen::Resize(_renderer.OutputSize()); }

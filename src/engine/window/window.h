@@ -33,6 +33,7 @@ private:
     void Handle(const SDL_Event& event);
     void HandleWindowEvent(int what);
     void HandlePointer(const SDL_Event& event);
+    void Resume();
     void FitScreen();
     void FollowTyping();
     double FramePeriod() const;

@@ -130,4 +130,111 @@ TEST_F(Drawing, AGrowingPictureIsRasterisedOnceAndADamagedCacheIsMadeAnew) {
     EXPECT_EQ(showCard(), first);
 }
 
+// Frames as a window would get them, held against the plain drawing of everything.
+class SparingFrames : public Drawing {
+protected:
+    SparingFrames() {
+        for (const char* layer : {"table_ground", "table_moon", "paper_grain"})
+            back = canvas.AddChild(layer).Stretch().Add<Image>(layer);
+    }
+
+    int Drawn(int frames) {
+        int drawn = 0;
+        for (; frames > 0; --frames) {
+            Frames();
+            drawn += renderer.Present();
+        }
+        return drawn;
+    }
+    void Drift(int frames) {
+        for (; frames > 0; --frames) {
+            mote.Object().SetAngle(7 * Clock::FrameCount());
+            ASSERT_EQ(Drawn(1), 1);
+        }
+    }
+    int WrongPixels() {
+        const Pixels shown = renderer.LastFrame(), plain = Renderer::Capture();
+        int wrong = 0;
+        for (int y = 0; y < plain.Height(); ++y) {
+            for (int x = 0; x < plain.Width(); ++x) {
+                const Pixel a = shown.At(x, y), b = plain.At(x, y);
+                wrong += std::max({std::abs(a.r - b.r), std::abs(a.g - b.g), std::abs(a.b - b.b)}) > 3;
+            }
+        }
+        return wrong;
+    }
+
+    Renderer& renderer = Renderer::OpenOffscreen();
+    SceneObject& canvas = NewCanvas(0).Object();
+    SceneObject& front = NewCanvas(1).Object();
+    Image& mote = front.AddChild("mote").Place({40, 40}, {-800, 400}).Add<Image>(nullptr, kRed);
+    Ref<Image> back;
+};
+
+TEST_F(SparingFrames, OnlyAChangeIsDrawnAndEveryChangeIs) {
+    SceneObject& holder = front.AddChild("holder").Place({300, 300});
+    Image& photo = Square(holder, "photo");
+    const auto photograph = [&](Pixel color) {
+        photo.sprite = nullptr;  // first, so that the next may well get its address
+        photo.sprite = Sprite::FromPixels(Pixels(8, 8, color), "photo");
+    };
+    const std::pair<const char*, Callback> changes[] = {
+        {"a picture arrives",
+         [&] {
+             photograph({0, 0, 255, 255});
+         }},
+        {"another of the same size",
+         [&] {
+             photograph({0, 255, 0, 255});
+         }},
+        {"a tint", [&] { photo.SetAlpha(0.5f); }},
+        {"a glow", [&] { photo.additive = true; }},
+        {"a mask", [&] { holder.Add<Mask>(); }},
+        {"the last thing goes", [&] { holder.SetActive(false); }},
+        {"a composed layer changes", [&] { Drift(8), back->color = kGreen; }},
+        {"a composed layer goes", [&] { Drift(8), back->SetEnabled(false); }},
+        {"the window is exposed", [&] { renderer.Refresh(); }},
+    };
+    for (const auto& [what, change] : changes) {
+        Drawn(6);
+        EXPECT_EQ(Drawn(3), 0) << "before " << what;
+        change();
+        EXPECT_EQ(Drawn(1), 1) << what;
+        EXPECT_EQ(WrongPixels(), 0) << what;
+    }
+
+    Drift(8);
+    Screen::Resize({490, 270});
+    Drift(8);
+    EXPECT_EQ(WrongPixels(), 0) << "after a resize";
+}
+
+TEST_F(SparingFrames, StillLayersAreComposedAndCoveredPartsLeftOutWithoutChangingThePicture) {
+    Drift(1);
+    EXPECT_GT(renderer.Overdraw(), 3.5);
+    Drift(8);
+    EXPECT_NEAR(renderer.Overdraw(), 1, 0.01);
+
+    std::vector<Ref<Image>> fan;
+    for (int i = 0; i < 9; ++i) {
+        fan.emplace_back(front.AddChild("card").Place({500, 700}, {i * 130.f - 520, 0}).Add<Image>("card_back"));
+        fan.back()->Object().SetAngle(12 - 3 * i);
+    }
+    Drift(1);
+    EXPECT_LT(renderer.Overdraw(), 2) << "2.5 with all of every card";
+    EXPECT_EQ(WrongPixels(), 0);
+
+    // None of these covers what lies under it as a plain card does.
+    fan[1]->SetAlpha(0.9f);
+    fan[2]->gradient = {kRed, kGreen, kGreen, kRed};
+    fan[4]->additive = true;
+    fan[5]->Object().SetScale(-1, 1);
+    fan[6]->Object().SetAngle(50);
+    SceneObject& slit = front.AddChild("slit").Place({100, 1000}, {500, 0});
+    slit.Add<Mask>();
+    fan[8]->Object().SetParent(slit, Keep::PlaceOnScreen);
+    Drift(8);
+    EXPECT_EQ(WrongPixels(), 0);
+}
+
 }  // namespace

@@ -1,4 +1,5 @@
 #include "engine/draw/renderer.h"
+#include "engine/input/input.h"
 #include "engine/motion/idle.h"
 #include "engine/motion/particles.h"
 #include "engine/motion/stock_motion.h"
