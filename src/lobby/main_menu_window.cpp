@@ -173,7 +173,7 @@ void WindowInfoPresenter::DoSetView() {
         Close();
         if (_model->action) _model->action();
     });
-    _view->bodyLabel->SetText(_model->bodyStr);
+    _view->bodyLabel->SetPlainText(_model->bodyStr);
     BaseWindowView::OpenInCenter(_view->Object(), *_model->parent);
 }
 

@@ -216,6 +216,12 @@ const Sample samples[] = {
     {"idConfirmationDialog/out", [](SceneObject&) { ConfirmationCanvas::ShowConfirmationLogoutAccData({}, {}, {}); }},
     {"idConfirmationDialog/quit", [](SceneObject&) { ConfirmationCanvas::ShowConfirmationCloseAppDialog({}, {}, {}); }},
     {kErrorId, [](SceneObject&) { ErrorCanvas::ShowOfflineConnection(); }},
+    {"idErrorCanvas/long",
+     [](SceneObject&) {
+         std::string text = "The answer <b>503</b> was not understood.";
+         while (text.size() < 350) text += " The service is being looked after, and will be back before long.";
+         ErrorCanvas::Show(text);
+     }},
     {kSuccessId, [](SceneObject&) { SuccessfulCanvas::ShowDisconncectedFbLogin({}); }},
     {kInfoId, [](SceneObject&) { InfoDialog::ShowPurchaseInProgress(); }},
 };

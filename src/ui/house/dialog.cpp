@@ -12,6 +12,7 @@ constexpr float kButtonRoom = kButton - kButtonOverhang + 24;
 // What stands over a panel's edges must stay on the screen with it.
 constexpr Vec2 kOverhang{60, 120};
 constexpr float kHighestPanel = 880;  // at its full size
+constexpr float kAirRoundText = 40;
 constexpr float kWindowFadeSeconds = 0.2f;
 
 class HolderOfPanel : public Component {
@@ -32,7 +33,7 @@ public:
         const Vec2 room = Object().Size();
         const float excess = _label->TextBounds().Height() - room.y;
         if (excess <= 1) return;
-        const float atFullSize = _label->PreferredHeight(room.x) - room.y;
+        const float atFullSize = _label->PreferredHeight(room.x) + kAirRoundText - room.y;
         const float more = std::max(excess, std::min(atFullSize, kHighestPanel - _panel->Size().y));
         _panel->SetSize(Vertical, _panel->Size().y + more);
         Object().SetSize(Vertical, room.y + more);

@@ -65,6 +65,17 @@ TEST_F(MenuViewTest, ThePauseMenuHoldsTheGameUntilItLeavesInAnyWay) {
     }
 }
 
+TEST_F(MenuViewTest, APanelKeepsTheBackKeyFromTheTableUntilItHasLeft) {
+    Push(Group::Pause);
+    Wait(1.5);
+    GoBack();
+    EXPECT_FALSE(Root().mainMenuIsOpen);
+    Tap("RESUME");
+    Wait(1);
+    GoBack();
+    EXPECT_TRUE(WaitFor("FORFEIT", 1));
+}
+
 TEST_F(MenuViewTest, TheLastOfOppositeRequestsInOneFrameHolds) {
     const auto post = [this](auto& request, Group from, Group to) {
         Bus::PostEventNotification(request, this, {eUIView::Root, from, to});
