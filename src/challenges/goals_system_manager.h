@@ -1,17 +1,47 @@
 #pragma once
 
-#include "foundation/logging/log_utils.h"
+#include "engine/core.h"
 
+class ChallengeManager;
 class IStatisticsManager;
 
-// Chooses and starts the system of challenges. None is active.
-class GoalsSystemManager : public Trackable {
+NAMED_ENUM(EnumGoalSystemType, challanges, dailyGoals, temporaryGoals);
+enum class EnumGoalsSystem { None, GoalsSystem };
+
+// A kind of goals for the player. Challenges are the only one.
+class GoalManagerBase : public Trackable {
 public:
-    void Initialize(IStatisticsManager&) { LogUtils::Log("Initialize GoalsSystem", "red"); }
+    explicit GoalManagerBase(IStatisticsManager& statisticsManager);
+
+    void Activate();
+    bool IsActivated() const { return _isActivated; }
+    IStatisticsManager& StatisticsManager() const { return *_statisticsManager; }
+    virtual EnumGoalSystemType SystemType() const = 0;
+
+private:
+    virtual void ActivateGoalSystem() = 0;
+
+    Ref<IStatisticsManager> _statisticsManager;
+    bool _isActivated = false;
 };
 
-// Clears away challenges stored in an older form. None are stored.
-class ChallengeUpdater {
+// Starts the goals, and keeps their manager.
+class GoalsSystemManager : public Trackable {
 public:
-    static void CheckForClearLegacyData() {}
+    GoalsSystemManager();
+    ~GoalsSystemManager() override;
+
+    void Initialize(IStatisticsManager& statisticsManager);
+
+    EnumGoalsSystem GoalsSystemType() const { return _runningGoalSystem; }
+    ::ChallengeManager* ChallengeManager() const { return _challengeManager.get(); }  // null until initialised
+
+private:
+    std::unique_ptr<::ChallengeManager> _challengeManager;
+    EnumGoalsSystem _runningGoalSystem = EnumGoalsSystem::GoalsSystem;
+};
+
+struct ChallengeUpdater {
+    // Once for each account: drops a challenge that an early version has stored.
+    static void CheckForClearLegacyData();
 };

@@ -9,6 +9,12 @@ class IUIPopupManager;
 // Purchases, for money or gems. Nothing is for sale.
 class PurchaseManager {
 public:
+    // With the CatalogItem if it was bought for money, else with the ItemInstance.
+    static constexpr std::string_view PurchaseCompletedNotification = "purchaseCompleted";
+    static constexpr std::string_view CurrencySpentNotification = "pfm:currencySpent";  // with a CurrencySpent
+    static constexpr const char* GemsCurrencyID = "GM";
+    using CurrencySpent = OrderedMap<std::string, unsigned>;  // by currency code
+
     void Initialize(AuthorizationService&, IStatisticsManager&, IUIPopupManager&) {
         LogUtils::Log("Initialize Purchase Manager", "red");
     }

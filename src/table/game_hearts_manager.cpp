@@ -3,7 +3,7 @@
 #include "analytics/analytics_manager.h"
 #include "analytics/ftue_analytics.h"
 #include "challenges/game_result.h"
-#include "challenges/statistics_manager.h"
+#include "challenges/statistics/statistics_manager.h"
 #include "engine/input/input.h"
 #include "engine/ui/image.h"
 #include "foundation/core/app_controller.h"

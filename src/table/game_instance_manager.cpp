@@ -1,7 +1,7 @@
 #include "table/game_instance_manager.h"
 
 #include "analytics/analytics_manager.h"
-#include "challenges/challenges_dialog.h"
+#include "challenges/screens/challenges_dialog.h"
 #include "engagement/ads/ad_manager.h"
 #include "engine/system/files.h"
 #include "engine/system/unicode.h"

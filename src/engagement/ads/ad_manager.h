@@ -12,6 +12,8 @@ enum class InterstitialPlacements { None = 0, PreRoll = 1, RoundOver = 2, All = 
 // The game's side of advertising. No ad is ever loaded or shown.
 class AdManager {
 public:
+    static constexpr std::string_view RewardedVideoCompleted = "AdManager.rewardedVideoCompleted";
+
     void Initialize(IStatisticsManager&) { LogUtils::Log("Initialize AdManager", "red"); }
 
     static void InvokeBanner() {}

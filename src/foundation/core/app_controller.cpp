@@ -12,6 +12,7 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "foundation/core/service.h"
+#include "foundation/logging/log_utils.h"
 #include "foundation/util/event_names.h"
 #include "services/push_service.h"
 

@@ -2,7 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "backend/play_fab_manager.h"
-#include "challenges/statistics_manager.h"
+#include "challenges/statistics/statistics_manager.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/routine_host.h"
 #include "foundation/core/window_manager.h"

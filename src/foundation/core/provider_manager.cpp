@@ -5,7 +5,7 @@
 #include "backend/authorization_service.h"
 #include "challenges/breadcrumb_controller.h"
 #include "challenges/goals_system_manager.h"
-#include "challenges/statistics_manager.h"
+#include "challenges/statistics/statistics_manager.h"
 #include "engagement/ads/ad_manager.h"
 #include "engagement/attribution_manager.h"
 #include "engagement/consent_service_manager.h"

@@ -5,7 +5,7 @@
 #include "backend/play_fab_manager.h"
 #include "challenges/challenges_popup_controller.h"
 #include "challenges/goals_system_manager.h"
-#include "challenges/statistics_manager.h"
+#include "challenges/statistics/statistics_manager.h"
 #include "engagement/consent_service_manager.h"
 #include "engagement/review_manager.h"
 #include "engagement/rvoffer/rv_offer_popup_controller.h"
