@@ -1,12 +1,20 @@
 #include "backend/play_fab_manager.h"
 
+#include "backend/title_data.h"
 #include "engine/system/preferences.h"
 
 namespace {
 
 constexpr std::string_view kSessionCount = "queuedSessionCount";
 
+Global<std::optional<TitleData>> titleData;
+
 }  // namespace
+
+TitleData& PlayFabManager::TitleData() {
+    if (!*titleData) titleData->emplace(::TitleData::BuiltInText());
+    return **titleData;
+}
 
 void PlayFabManager::RecordSession(UtcTime) {
     Preferences::SetInt(kSessionCount, Preferences::GetInt(kSessionCount) + 1);

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "analytics/variable_manager.h"
 #include "engine/draw/renderer.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -70,11 +71,24 @@ std::string WhyOutOfReach(const Ref<SceneObject>& object) {
     return object->Path() + (cover ? " is covered by " + cover->Object().Path() : " takes no touches");
 }
 
+void Override(const std::string& key, const Json& value) {
+    if (value.IsBool()) return VariableManager::Override(key, value.As<bool>());
+    if (value.IsInteger()) return VariableManager::Override(key, value.As<int>());
+    if (value.IsNumber()) return VariableManager::Override(key, value.As<float>());
+    VariableManager::Override(key, value.As<std::string>());
+}
+
 std::string Quoted(std::string_view text) { return '"' + std::string(text) + '"'; }
 
 }  // namespace
 
+void Stage::SetVariable(const std::string& key, const Json& value) {
+    _variables[key] = value;
+    Override(key, value);
+}
+
 void Stage::Start() {
+    for (const auto& [key, value] : _variables) Override(key, value);
     StartApplication();
     Frames();
 }

@@ -1,7 +1,20 @@
 #pragma once
 
 #include "engine/input/input.h"
+#include "engine/system/json.h"
 #include "support/engine_test.h"
+
+// What a returning player has, in the cloud and on the device.
+struct Account {
+    int level = 1, experience = 0;
+    int gems = 20;
+    int league = 1, medals = 0;
+    int games = 10;  // started and finished
+    OrderedMap<std::string, int> statistics = {};
+    OrderedMap<std::string, int> items = {};  // granted so many times, on top of a new account's: {"unlock.Redeal", 1}
+    std::vector<std::string> flags = {};
+    bool developer = false;  // has the tag "Debug"
+};
 
 // The whole program without a window, worked as a player works it: through the pointer and the keys, by what is on
 // screen.
@@ -14,10 +27,21 @@ class Stage : public EngineTest {
 protected:
     static constexpr Vec2 k4By3{1440, 1080}, k16By9{1920, 1080}, k20By9{2400, 1080};
 
-    // Loads the scene with which the game starts; again after a Restart.
+    // Loads the scene with which the game starts; again after a Restart. On an empty folder, that is a new player's
+    // start.
     void Start();
-    // The same, and on until the splash screen has gone from the table.
+    // The same, and on until the splash screen has gone and the player's data is loaded.
+    void StartLoggedIn();
+    // Before the first start: makes this the device of a returning player. The cloud must be working.
+    void PrepareAccount(const Account& account = {});
+    void StartAs(const Account& account) {
+        PrepareAccount(account);
+        StartLoggedIn();
+    }
+    // As a returning player, until the splash screen has gone from the table. It doesn't wait for the login.
     void StartAtTable();
+    // Sets an A/B variable, for this run and those after a Restart.
+    void SetVariable(const std::string& key, const Json& value);
     void SetWindow(Vec2 pixels);
 
     // Each waits a moment for its target to appear, come free and accept input. Of several with that text, the top-most
@@ -53,4 +77,6 @@ protected:
 private:
     void TapWhere(const std::function<std::optional<Vec2>()>& find, const std::function<std::string()>& whyNot);
     std::string OnScreen() const;
+
+    Json::Object _variables;
 };

@@ -2,9 +2,12 @@
 
 #include <string>
 
+#include "engine/core/type_name.h"
+
 namespace services {
 
-enum class CloudErrorCode {
+// clang-format off
+NAMED_ENUM(CloudErrorCode,
     Success = 0,
     Unknown = 1,
     // These three arise on the way: the cloud has done nothing, or it isn't known what.
@@ -39,8 +42,8 @@ enum class CloudErrorCode {
     InvalidOrderState,
     InvalidReceipt,
     ReceiptAlreadyUsed,
-    LimitExceeded,
-};
+    LimitExceeded);
+// clang-format on
 
 struct CloudError {
     CloudErrorCode Error = CloudErrorCode::Unknown;
