@@ -3,7 +3,9 @@
 #include "engine/audio/audio_device.h"
 #include "engine/core.h"
 #include "engine/draw/renderer.h"
+#include "engine/system/data_folder.h"
 #include "engine/system/http.h"
+#include "engine/system/preferences.h"
 #include "engine/window/window.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/launch_scene.h"
@@ -24,13 +26,20 @@ void ReportScenes(Window& window) {
     });
 }
 
+void RequireReadableData() {
+    if (const auto& explanation = UnreadableData::Explanation()) throw std::runtime_error(*explanation);
+}
+
 int Play(Program& program, bool reportScenes) {
+    Preferences::Load();
+    RequireReadableData();
     Window window(program, "Hearts");
     window.SetIcon("app_icon");
     AudioDevice audio;
     if (reportScenes) ReportScenes(window);
     StartApplication();
     window.Run();
+    RequireReadableData();
     return 0;
 }
 
@@ -39,14 +48,17 @@ int RunUnseen(Program& program) {
     int errors = 0;
     const Subscription counting =
         Log::OnEntry().Add(nullptr, [&](const LogEntry& entry) { errors += entry.kind >= LogKind::Error; });
+    Preferences::Load();
+    RequireReadableData();
     Renderer& renderer = Renderer::OpenOffscreen();
     StartApplication();
-    for (int frame = 0; frame < kSeconds * kFramesASecond; ++frame) {
+    for (int frame = 0; frame < kSeconds * kFramesASecond && !Program::WantsToQuit(); ++frame) {
         program.Step(1.0 / kFramesASecond);
         renderer.Present();
     }
     program.AnnounceQuit();
     Log::OnEntry().Remove(counting);
+    RequireReadableData();
     std::puts(Format("After {0} seconds: scene {1}, {2} errors.", kSeconds, Scenes::CurrentName(), errors).c_str());
     return errors == 0 && Scenes::CurrentName() == Constants::nameGameHeartsScene ? 0 : 1;
 }
@@ -62,6 +74,7 @@ int main(int count, char** words) {
     try {
         ProgramOptions options = ProgramOptions::ForPlayer();
         options.longestGameStep = 0.2;
+        const DataFolderLock lock(options.persistentFolder);
         Program program(options);
         Http::SetTransport(Http::SendOverNetwork);
         return option == "--no-window" ? RunUnseen(program) : Play(program, option == "--report-scenes");

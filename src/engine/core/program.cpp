@@ -5,6 +5,7 @@
 
 #include "engine/core/global.h"
 #include "engine/core/random.h"
+#include "engine/core/save_points.h"
 #include "engine/core/scenes.h"
 #include "engine/core/world.h"
 
@@ -15,8 +16,8 @@ namespace fs = std::filesystem;
 
 struct Run {
     ProgramOptions options;
-    bool paused = false, focused = true, wantsToQuit = false;
-    Event<> onSuspending;
+    bool paused = false, focused = true, wantsToQuit = false, inFrame = false;
+    Event<> onSuspending, onCommit, onClosing;
 };
 Global<Run> run;
 
@@ -29,6 +30,8 @@ void RunPhase(Phase phase) {
     for (const auto& [when, step] : Steps())
         if (when == phase) Guard("a step of the frame", step);
 }
+
+void Commit() { run->onCommit.InvokeGuarded("a commit"); }
 
 fs::path UserFolder(const char* variable, const char* belowHome) {
     if (const char* folder = std::getenv(variable); folder && *folder) return folder;
@@ -66,6 +69,7 @@ Program::~Program() {
 
 void Program::Step(double seconds) {
     World& world = World::Current();
+    run->inFrame = true;
     Clock::BeginFrame(seconds, Options().longestGameStep);
     Scenes::ChangeIfDue();
     RunPhase(Phase::Input);
@@ -82,12 +86,16 @@ void Program::Step(double seconds) {
     RunPhase(Phase::Sound);
     world.AdvanceRoutines(Routine::Moment::EndOfFrame);
     world.Sweep();
+    Commit();
+    run->inFrame = false;
 }
 
 void Program::SetPaused(bool paused) {
     if (std::exchange(run->paused, paused) == paused) return;
     World::Current().TellAll("OnPauseChanged", &Component::OnPauseChanged, paused);
-    if (paused) run->onSuspending.InvokeGuarded("a handler of the pause");
+    if (!paused) return;
+    run->onSuspending.InvokeGuarded("a handler of the pause");
+    Commit();
 }
 
 void Program::SetFocused(bool focused) {
@@ -98,6 +106,8 @@ void Program::SetFocused(bool focused) {
 void Program::AnnounceQuit() {
     World::Current().TellAll("OnQuit", &Component::OnQuit);
     run->onSuspending.InvokeGuarded("a handler of the quit");
+    Commit();
+    run->onClosing.InvokeGuarded("closing a store");
 }
 
 const ProgramOptions& Program::Options() { return run->options; }
@@ -105,5 +115,9 @@ bool Program::IsPaused() { return run->paused; }
 void Program::Quit() { run->wantsToQuit = true; }
 bool Program::WantsToQuit() { return run->wantsToQuit; }
 Event<>& Program::OnSuspending() { return run->onSuspending; }
+
+Event<>& SavePoints::OnCommit() { return run->onCommit; }
+Event<>& SavePoints::OnClosing() { return run->onClosing; }
+bool SavePoints::IsInFrame() { return run->inFrame; }
 
 }  // namespace engine

@@ -1,65 +1,79 @@
 #include "engine/system/database.h"
 
-#include <sqlite3.h>
+#include <thread>
 
 #include "engine/core/format.h"
+#include "engine/core/save_points.h"
+#include "engine/system/data_folder.h"
+#include "engine/system/database_connection.h"
 
 namespace engine {
 namespace {
 
 namespace fs = std::filesystem;
+using IfMissing = DatabaseConnection::IfMissing;
 
-constexpr int kLockWaitMilliseconds = 250;
+constexpr std::chrono::milliseconds kPauseBeforeSecondTry{100};
 
-int BindValue(sqlite3_stmt* statement, int place, const Database::Value& value) {
-    if (const auto* integer = std::get_if<long long>(&value)) return sqlite3_bind_int64(statement, place, *integer);
-    if (const auto* number = std::get_if<double>(&value)) return sqlite3_bind_double(statement, place, *number);
-    if (const auto* text = std::get_if<std::string>(&value))
-        return sqlite3_bind_text64(statement, place, text->data(), text->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
-    return sqlite3_bind_null(statement, place);
+fs::path CopyOf(const fs::path& file) { return file.string() + ".last-good"; }
+fs::path DraftOf(const fs::path& file) { return file.string() + ".draft"; }
+
+bool MayExist(const fs::path& file) {
+    std::error_code error;
+    return fs::status(file, error).type() != fs::file_type::not_found;
 }
 
-Database::Value ColumnValue(sqlite3_stmt* statement, int column) {
-    switch (sqlite3_column_type(statement, column)) {
-        case SQLITE_NULL: return {};
-        case SQLITE_INTEGER: return sqlite3_column_int64(statement, column);
-        case SQLITE_FLOAT: return sqlite3_column_double(statement, column);
+DatabaseConnection Verified(const fs::path& file, const char* probe) {
+    std::error_code reportedByOpening;
+    if (!MayExist(file)) throw DatabaseError("it is gone", true);
+    if (fs::file_size(file, reportedByOpening) <= 1) throw DatabaseError("it is empty", true);
+    DatabaseConnection connection(file, IfMissing::Fail);
+    connection.Verify(probe);
+    return connection;
+}
+
+void WriteCopy(DatabaseConnection& verified, const fs::path& file) {
+    fs::remove(DraftOf(file));
+    verified.CopyTo(DraftOf(file));
+    fs::rename(DraftOf(file), CopyOf(file));
+}
+
+void KeepingOldCopyOnFailure(const fs::path& file, const Callback& renew) {
+    try {
+        renew();
+    } catch (const std::runtime_error& error) {
+        std::error_code mayBeMissing;
+        fs::remove(DraftOf(file), mayBeMissing);
+        Log::Warning(Format("The last good copy of {0} can't be renewed: {1}", file.filename().string(), error.what()));
     }
-    const unsigned char* bytes = sqlite3_column_text(statement, column);
-    return std::string(bytes, bytes + sqlite3_column_bytes(statement, column));
 }
 
 }  // namespace
 
-void Database::Closer::operator()(sqlite3* connection) const { sqlite3_close(connection); }
-void Database::Closer::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
-
-Database::Database(const fs::path& file) {
-    std::error_code reportedByOpening;
-    fs::create_directories(file.parent_path(), reportedByOpening);
-    sqlite3* connection = nullptr;
-    const int result = sqlite3_open(file.c_str(), &connection);
-    _connection.reset(connection);
-    Check(result);
-    sqlite3_busy_timeout(connection, kLockWaitMilliseconds);
-    Run("PRAGMA synchronous = NORMAL");
-    Run("PRAGMA journal_mode = WAL");
+Database::Database(fs::path file, const char* probe) : _file(std::move(file)), _probe(probe) {
+    const bool isStored = IsStored(_file);
+    try {
+        Reopen();
+    } catch (const DatabaseError&) {
+        if (!isStored) throw;
+        std::this_thread::sleep_for(kPauseBeforeSecondTry);
+        try {
+            Reopen();
+        } catch (const DatabaseError& error) {
+            UnreadableData::Report(Format("{0} can't be read ({1}). Nothing in it was changed; try again later.",
+                                          _file.string(), error.what()));
+            throw;
+        }
+    }
+    SavePoints::OnClosing().Add(this, &Database::RenewCopy);
 }
 
-std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<Value> values) {
-    sqlite3_stmt* statement = Prepared(sql);
-    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> rewind(statement, sqlite3_reset);
-    int place = 0;
-    for (const Value& value : values) Check(BindValue(statement, ++place, value));
+Database::~Database() = default;
 
-    std::vector<Row> rows;
-    int result;
-    while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
-        Row& row = rows.emplace_back();
-        for (int i = 0; i < sqlite3_column_count(statement); ++i) row.push_back(ColumnValue(statement, i));
-    }
-    Check(result);
-    return rows;
+bool Database::IsStored(const fs::path& file) { return MayExist(file) || MayExist(CopyOf(file)); }
+
+std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<Value> values) {
+    return Connection().Run(sql, values);
 }
 
 void Database::Transaction(const std::function<void()>& work) {
@@ -68,32 +82,86 @@ void Database::Transaction(const std::function<void()>& work) {
         work();
         Run("COMMIT");
     } catch (...) {
-        sqlite3_exec(_connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        if (_connection) _connection->RollBack();
         throw;
     }
 }
 
-fs::path Database::SetAside(const fs::path& file) {
+// A connection of its own, since ours answers from memory.
+void Database::Verify() const { Verified(_file, _probe); }
+
+void Database::Reopen() {
+    _connection.reset();
+    try {
+        if (IsStored(_file)) OpenChecked();
+        if (!_connection) {
+            fs::create_directories(_file.parent_path());
+            _connection = std::make_unique<DatabaseConnection>(_file, IfMissing::Create);
+        }
+    } catch (const fs::filesystem_error& error) {
+        throw DatabaseError(error.code().message(), false);
+    }
+    Run("PRAGMA synchronous = NORMAL");
+    Run("PRAGMA journal_mode = WAL");
+}
+
+void Database::DropCopy() {
+    std::error_code error;
+    fs::remove(CopyOf(_file), error);
+    if (error) throw DatabaseError(error.message(), false);
+}
+
+void Database::RenewCopy() {
+    KeepingOldCopyOnFailure(_file, [&] {
+        DatabaseConnection verified = Verified(_file, _probe);
+        WriteCopy(verified, _file);
+    });
+}
+
+// Leaves no connection where nothing sound is stored.
+void Database::OpenChecked() {
+    const auto open = [&](const fs::path& blamed) {
+        try {
+            _connection = std::make_unique<DatabaseConnection>(Verified(_file, _probe));
+        } catch (const DatabaseError& error) {
+            if (!error.isDamage) throw;
+            SetAside(blamed, error);
+        }
+        return _connection != nullptr;
+    };
+    // What a kill leaves of a file that was just being made.
+    if (std::error_code unknown; !MayExist(CopyOf(_file)) && fs::file_size(_file, unknown) == 0) return;
+
+    if (open(_file)) return KeepingOldCopyOnFailure(_file, [&] { WriteCopy(*_connection, _file); });
+    if (!MayExist(CopyOf(_file))) return;
+    Restore();
+    _wasRestored = open(CopyOf(_file));
+    if (!_wasRestored) fs::remove(_file);
+}
+
+void Database::SetAside(const fs::path& file, const DatabaseError& damage) {
     std::string aside;
     for (int number = 1; aside.empty() || fs::exists(aside); ++number)
         aside = Format("{0}.damaged-{1}", file.string(), number);
-    std::error_code mayBeMissing;
-    for (const char* ending : {"-wal", "-shm"}) fs::rename(file.string() + ending, aside + ending, mayBeMissing);
-    fs::rename(file, aside);
-    return aside;
+    // The log goes first: it must never meet another file under this name.
+    for (const char* ending : {"-wal", "-shm", "-journal"})
+        if (const std::string log = file.string() + ending; MayExist(log)) fs::rename(log, aside + ending);
+    std::string message = Format("{0} was damaged ({1})", file.filename().string(), damage.what());
+    if (MayExist(file)) {
+        fs::rename(file, aside);
+        message += " and is kept as " + fs::path(aside).filename().string();
+    }
+    Log::Error(message + (MayExist(CopyOf(_file)) ? "; its last good copy takes its place" : ""));
 }
 
-sqlite3_stmt* Database::Prepared(const char* sql) {
-    if (const auto found = _statements.find(sql); found != _statements.end()) return found->second.get();
-    sqlite3_stmt* statement = nullptr;
-    Check(sqlite3_prepare_v2(_connection.get(), sql, -1, &statement, nullptr));
-    _statements[sql].reset(statement);
-    return statement;
+void Database::Restore() {
+    fs::copy_file(CopyOf(_file), DraftOf(_file), fs::copy_options::overwrite_existing);
+    fs::rename(DraftOf(_file), _file);
 }
 
-void Database::Check(int result) const {
-    if (result == SQLITE_OK || result == SQLITE_DONE) return;
-    throw DatabaseError(sqlite3_errmsg(_connection.get()), result == SQLITE_CORRUPT || result == SQLITE_NOTADB);
+DatabaseConnection& Database::Connection() {
+    if (!_connection) throw DatabaseError("the file isn't open", true);
+    return *_connection;
 }
 
 }  // namespace engine

@@ -3,17 +3,17 @@
 #include <filesystem>
 #include <functional>
 #include <initializer_list>
-#include <map>
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <variant>
 #include <vector>
 
-struct sqlite3;
-struct sqlite3_stmt;
+#include "engine/core/ref.h"
 
 namespace engine {
+
+class DatabaseConnection;
 
 class DatabaseError : public std::runtime_error {
 public:
@@ -22,34 +22,50 @@ public:
     bool isDamage;  // the file's content is at fault, not the disk or another process
 };
 
-// An SQLite file with a write-ahead log: a kill loses no finished transaction. Every failure throws DatabaseError.
-class Database {
+// An SQLite file that looks after itself. A kill loses no finished transaction. Beside it lies its last good copy,
+// NAME.last-good, renewed on opening and at the quit, and only from a file that has just passed a check.
+// Every failure throws DatabaseError.
+class Database : public Trackable {
 public:
     using Value = std::variant<std::monostate, long long, double, std::string>;
     using Row = std::vector<Value>;
 
-    // Makes the file and its folder if they are missing.
-    explicit Database(const std::filesystem::path& file);
+    // Makes the file and its folder if nothing is stored yet. A file that is damaged, emptied or gone gives way to the
+    // copy, and what is left of it stays as NAME.damaged-N. One that can't be read at a second try is left alone and
+    // reported as UnreadableData, which ends the program.
+    // `probe` is a query that any sound file with tables answers: it finds damage to the names of the columns.
+    explicit Database(std::filesystem::path file, const char* probe = nullptr);
+    Database(const Database&) = delete;
+    ~Database() override;
+
+    // False only if there is certainly neither the file nor its copy.
+    static bool IsStored(const std::filesystem::path& file);
+    // The copy has taken the file's place: what was stored since the copy was made is gone.
+    bool WasRestored() const { return _wasRestored; }
 
     // One statement, with a value for each "?". Statements are prepared once and kept.
     std::vector<Row> Run(const char* sql, std::initializer_list<Value> values = {});
     // All that `work` runs, or, if it throws, nothing.
     void Transaction(const std::function<void()>& work);
 
-    // Renames a closed database and its log, so that a new one can take its place. Returns the new name.
-    static std::filesystem::path SetAside(const std::filesystem::path& file);
+    // Reads the whole file as it is on the disk, and throws if it isn't sound.
+    void Verify() const;
+    // For damage that shows in mid-run: opens the file anew, as the constructor does, but a failure only throws.
+    void Reopen();
+    // Around a deletion that must be for good. A copy that can't be renewed is logged, and the old one stays.
+    void DropCopy();
+    void RenewCopy();
 
 private:
-    struct Closer {
-        void operator()(sqlite3* connection) const;
-        void operator()(sqlite3_stmt* statement) const;
-    };
+    void OpenChecked();
+    void SetAside(const std::filesystem::path& file, const DatabaseError& damage);
+    void Restore();
+    DatabaseConnection& Connection();
 
-    sqlite3_stmt* Prepared(const char* sql);
-    void Check(int result) const;
-
-    std::unique_ptr<sqlite3, Closer> _connection;
-    std::map<std::string, std::unique_ptr<sqlite3_stmt, Closer>, std::less<>> _statements;
+    const std::filesystem::path _file;
+    const char* _probe;
+    std::unique_ptr<DatabaseConnection> _connection;
+    bool _wasRestored = false;
 };
 
 }  // namespace engine

@@ -2,12 +2,16 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "engine/core/event.h"
 
 namespace engine {
 
-// Small values of this device, by key; the empty key is as good as any. They are kept in memory and reach the disk
-// with Flush, and when the program is paused or quits. A kill at any moment loses nothing that was flushed.
-// A damaged file is set aside under another name, and the store starts empty.
+// Small values of this device, by key; the empty key is as good as any. What is set in a frame is committed at that
+// frame's end, all of it or nothing, and likewise after a pause and the quit: a kill loses no finished frame. A failed
+// commit is logged, and its changes wait for a later one. The file is looked after as every Database is; if it can't be
+// read, it is never written, and the program ends.
 class Preferences {
 public:
     // The fallback answers for an absent key and for a value of another type.
@@ -20,11 +24,20 @@ public:
     static void SetFloat(std::string_view key, float value);
     static void SetString(std::string_view key, std::string value);
     static void DeleteKey(std::string_view key);
-    static void DeleteAll();
+    static void DeleteAll();  // from the last good copy too
+    // Deletes all but the kept keys, for good: nothing that is set later in this run is stored, since everybody still
+    // has old values in memory.
+    static void Wipe(const std::vector<std::string>& keptKeys = {});
 
-    // Writes what has changed, all of it or nothing; cheap enough for every frame. A failure is logged, and the changes
-    // wait for the next flush. A handler of Program::OnSuspending that sets something calls this itself.
+    // Between frames, commits now. Inside a frame it leaves that to the frame's end, so that no frame is split.
     static void Flush();
+    // Comes just before every commit, so in every frame: whoever holds changes of their own sets them now.
+    static Event<>& OnCommitting();
+
+    // This run began with the last good copy, so the values may be older than those in other files.
+    static bool WasRestored();
+    // Reads the file now, not at the first use.
+    static void Load();
 };
 
 }  // namespace engine

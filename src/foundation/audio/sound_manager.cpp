@@ -55,7 +55,7 @@ void SoundManager::SetVolumeLevel(unsigned level) {
 void SoundManager::ToggleSound() { SetVolumeLevel(VolumeLevel() + 1); }
 
 unsigned SoundManager::StoredVolumeLevel() {
-    return ValidLevel(StorageManager::LocalValue(kVolumeLevelKey).Or(kFirstVolumeLevel));
+    return ValidLevel(StorageManager::LocalValue<std::optional<int>>(kVolumeLevelKey).value_or(kFirstVolumeLevel));
 }
 
 void SoundManager::Test() const {

@@ -12,6 +12,7 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "foundation/core/service.h"
+#include "foundation/core/storage_manager.h"
 #include "foundation/logging/log_utils.h"
 #include "foundation/util/event_names.h"
 #include "services/push_service.h"
@@ -41,8 +42,8 @@ void AppController::RunAfterDelay(float seconds, Callback action) {
 }
 
 void AppController::ResetApplication() {
-    Preferences::DeleteAll();
-    Preferences::Flush();
+    Preferences::Wipe();
+    StorageManager::Reload();
     Program::Quit();
 }
 

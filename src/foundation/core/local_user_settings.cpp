@@ -30,7 +30,11 @@ int LocalUserSettings::GetInt(const std::string& key, int defaultValue) {
 
 void LocalUserSettings::SetInt(const std::string& key, int value) { StorageManager::SetLocalValue(key, value); }
 
-bool LocalUserSettings::LoginScreenDisplayed() { return StorageManager::LocalValue(kLoginScreenDisplayed).Or(false); }
+bool LocalUserSettings::LoginScreenDisplayed() {
+    const Json stored = StorageManager::LocalValue(kLoginScreenDisplayed);
+    return stored.IsNumber() ? stored != 0 : StorageManager::LocalValue<bool>(kLoginScreenDisplayed);
+}
+
 void LocalUserSettings::SetLoginScreenDisplayed(bool value) {
     StorageManager::SetLocalValue(kLoginScreenDisplayed, value);
 }

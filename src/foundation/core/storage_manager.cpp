@@ -6,12 +6,12 @@
 
 namespace {
 
-constexpr std::string_view kSettingsKey = "localSettings";
 constexpr std::string_view kUnreadableSettingsKey = "localSettings.unreadable";
 constexpr const char* kFlags = "flags";
 constexpr const char *kType = "$type", *kValues = "$values", *kMapType = "map", *kListType = "list";
 
 Global<Ref<StorageManager>> registered;
+Global<std::set<std::string>> reportedNames;
 
 }  // namespace
 
@@ -59,7 +59,7 @@ Json::Object StorageManager::LocalFlags() {
     return flags.IsObject() ? flags.Members() : Json::Object();
 }
 
-bool StorageManager::LocalFlag(std::string_view flagName) { return LocalValue(kFlags)[flagName].Or(false); }
+bool StorageManager::LocalFlag(std::string_view flagName) { return Read<bool>(flagName, LocalValue(kFlags)[flagName]); }
 
 void StorageManager::SetLocalFlag(const std::string& flagName, bool value) {
     Json::Object flags = LocalFlags();
@@ -77,6 +77,11 @@ Json::Object StorageManager::LoadLocalAppState() {
 
 std::string StorageManager::Zip(std::string_view text) { return Base64::Encode(Lzf::Compress(text)); }
 std::string StorageManager::UnZip(std::string_view text) { return Lzf::Decompress(Base64::Decode(text)); }
+
+void StorageManager::ReportWrongType(std::string_view name, const JsonError& error) {
+    if (reportedNames->emplace(name).second)
+        Log::Error(Format("The setting \"{0}\" counts as absent: {1}", name, error.what()));
+}
 
 void StorageManager::Store(const std::string& settingName, Json value) {
     StorageManager& manager = sharedManager();
@@ -117,7 +122,7 @@ Json StorageManager::WithoutCollectionTypes(const Json& json) {
 
 void StorageManager::Load() {
     localSettings = {{"sessions", Json::Object()}, {"statistics", Json::Object()}};
-    const std::string text = Preferences::GetString(kSettingsKey);
+    const std::string text = Preferences::GetString(PreferenceKey);
     if (text.empty()) return;
     if (auto stored = ObjectFromJson<Json::Object>(text)) {
         localSettings = std::move(*stored);
@@ -127,5 +132,5 @@ void StorageManager::Load() {
 }
 
 void StorageManager::WriteBack() const {
-    Preferences::SetString(kSettingsKey, localSettings.empty() ? "" : ObjectToJson(localSettings));
+    Preferences::SetString(PreferenceKey, localSettings.empty() ? "" : ObjectToJson(localSettings));
 }

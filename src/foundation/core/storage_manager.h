@@ -4,26 +4,23 @@
 #include "engine/system/json.h"
 
 // The local settings: named values of any type that Json can write, kept as one text in the preferences. Every change
-// rewrites that text; it reaches the disk with Save, a pause or the quit.
+// rewrites that text; like every preference, it is committed at the end of the frame.
 class StorageManager : public Component {
 public:
     static constexpr std::string_view StorageManagerInitializedNotification = "StorageManagerInitializedNotification";
     static constexpr std::string_view AppleUserNameKey = "StorageManager:AppleuserName";
+    static constexpr const char* PreferenceKey = "localSettings";
 
     static StorageManager& sharedManager();  // found or made on first use
     static bool IsReady() { return sharedManager().IsAlive(); }
 
-    // Null when absent.
+    // Null when absent. It may be of any type, and Json's As and Or throw: prefer the typed read.
     static Json LocalValue(std::string_view settingName);
-    // T's empty value when absent; ask for an optional to tell the two apart. Throws JsonError for a value of another
-    // type.
+    // T's empty value when absent; ask for an optional to tell the two apart. A value of another type reads as absent,
+    // and is logged once.
     template <class T>
     static T LocalValue(std::string_view settingName) {
-        const Json stored = LocalValue(settingName);
-        if (stored.IsNull()) return T();
-        T value = stored.As<T>(kStoredForm);
-        RequireSameKind(stored, Json::From(value));
-        return value;
+        return Read<T>(settingName, LocalValue(settingName));
     }
     template <class T>
     static void SetLocalValue(const std::string& settingName, const T& value) {
@@ -64,6 +61,19 @@ public:
 private:
     static constexpr JsonOptions kStoredForm{.typeNames = true};
 
+    template <class T>
+    static T Read(std::string_view name, const Json& stored) {
+        if (stored.IsNull()) return T();
+        try {
+            T value = stored.As<T>(kStoredForm);
+            RequireSameKind(stored, Json::From(value));
+            return value;
+        } catch (const JsonError& error) {
+            ReportWrongType(name, error);
+            return T();
+        }
+    }
+    static void ReportWrongType(std::string_view name, const JsonError& error);
     static void Store(const std::string& settingName, Json value);
     static void RequireSameKind(const Json& stored, const Json& asked);
     static Json WithCollectionTypes(const Json& json);

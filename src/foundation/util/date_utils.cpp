@@ -34,6 +34,7 @@ std::string DateField(LocalTime time, std::string_view field) {
     constexpr std::string_view monthNames = "JanFebMarAprMayJunJulAugSepOctNovDec";
     if (field == "MMM") return std::string(monthNames.substr(3 * (unsigned{date.month()} - 1), 3));
     if (field == "tt") return is_pm(clock.hours()) ? "PM" : "AM";
+    if (field == "fff") return padded(clock.subseconds().count());
     switch (field[0]) {
         case 'y': return padded(int{date.year()});
         case 'M': return padded(unsigned{date.month()});
@@ -50,10 +51,14 @@ std::string DateField(LocalTime time, std::string_view field) {
 
 std::string FormatDate(LocalTime time, std::string_view pattern) {
     std::string text;
-    while (!pattern.empty()) {
-        const std::string_view field = pattern.substr(0, pattern.find_first_not_of(pattern[0]));
-        text += DateField(time, field);
-        pattern.remove_prefix(field.size());
+    bool quoted = false;
+    for (std::string_view piece : Split(pattern, '\'')) {
+        while (!piece.empty()) {
+            const std::string_view field = piece.substr(0, piece.find_first_not_of(piece[0]));
+            text += quoted ? std::string(field) : DateField(time, field);
+            piece.remove_prefix(field.size());
+        }
+        quoted = !quoted;
     }
     return text;
 }

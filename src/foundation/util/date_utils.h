@@ -4,7 +4,8 @@
 
 constexpr std::string_view kShortDate = "M/d/yyyy", kShortTime = "h:mm tt", kDateAndTime = "M/d/yyyy h:mm:ss tt";
 
-// Fills in yyyy, MMM ("Jan"), MM, M, dd, d, HH, H, hh, h, mm, ss and tt ("PM"); all else stays.
+// Fills in yyyy, MMM ("Jan"), MM, M, dd, d, HH, H, hh, h, mm, ss, fff (milliseconds) and tt ("PM"). Text in single
+// quotes stays without them, and all else as it is.
 std::string FormatDate(LocalTime time, std::string_view pattern = kDateAndTime);
 std::string FormatDate(UtcTime time, std::string_view pattern = kDateAndTime);  // as a clock in UTC shows it
 

@@ -2,19 +2,35 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <fstream>
 
 #include "engine/system/assets.h"
+#include "engine/system/data_folder.h"
+#include "engine/system/database.h"
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
 #include "support/engine_test.h"
 
+namespace fs = std::filesystem;
 using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
 
-using PreferencesTest = EngineTest;
+class PreferencesTest : public EngineTest {
+protected:
+    // In place, as a disk would do it.
+    static void Overwrite(const Files::Path& path, std::size_t offset, std::string_view bytes) {
+        std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(offset) << bytes;
+    }
+    static void Ruin(const Files::Path& path) { Overwrite(path, 0, "no database"); }
+
+    const Files::Path file = Files::PathOf(Folder::Persistent, "preferences.db");
+    const Files::Path copy = Files::PathOf(Folder::Persistent, "preferences.db.last-good");
+};
+
+using DatabaseTest = PreferencesTest;
 using FilesTest = EngineTest;
 
 TEST_F(PreferencesTest, ValuesKeepTheirTypeOverARestart) {
@@ -48,6 +64,30 @@ TEST_F(PreferencesTest, APauseFlushes) {
     RestartWithoutQuit();
     EXPECT_TRUE(Preferences::HasKey("before"));
     EXPECT_FALSE(Preferences::HasKey("after"));
+}
+
+TEST_F(PreferencesTest, AFrameIsCommittedWholeAtItsEndWithWhatTheHookAdds) {
+    struct Last : Component {
+        void OnDestroyed() override { Preferences::SetInt("last", 1); }
+    };
+    Preferences::SetInt("earlier", 1);
+    Frames();
+    int commits = 0;
+    Preferences::OnCommitting().Add(this, [&] {
+        ++commits;
+        Preferences::SetInt("goods", Preferences::GetInt("mark"));
+        Preferences::Flush();
+    });
+    Timers::After(this, 0.001f, [&] {
+        Preferences::SetInt("mark", 5);
+        Preferences::Flush();
+        Spawn<Last>().Object().Destroy();
+    });
+    Frames();
+    EXPECT_EQ(commits, 1);
+    RestartWithoutQuit();
+    EXPECT_EQ(Preferences::GetInt("goods"), 5);
+    EXPECT_TRUE(Preferences::HasKey("earlier") && Preferences::HasKey("mark") && Preferences::HasKey("last"));
 }
 
 [[noreturn]] void CountForEver(int reports) {
@@ -84,23 +124,124 @@ TEST_F(PreferencesTest, AKillLosesNothingFlushedAndSplitsNoFlush) {
     }
 }
 
-TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
-    const auto file = Files::PathOf(Folder::Persistent, "preferences.db");
-    Preferences::SetInt("old", 1);
+TEST_F(PreferencesTest, ADamagedFileIsSetAsideAndTheLastGoodCopyTakesItsPlace) {
+    const std::pair<const char*, Callback> damages[] = {
+        {"the first bytes", [&] { Ruin(file); }},
+        {"the write version", [&] { Overwrite(file, 18, "x"); }},
+        {"the schema format", [&] { Overwrite(file, 47, "x"); }},
+        {"a column's name", [&] { Overwrite(file, Files::Read(file)->find("value)"), "x"); }},
+        {"the second page", [&] { Overwrite(file, 4096, std::string(4096, 'x')); }},
+        {"cut short", [&] { fs::resize_file(file, 4096); }},
+        {"emptied", [&] { fs::resize_file(file, 0); }},
+        {"gone", [&] { fs::remove(file); }},
+    };
     int number = 0;
-    for (const std::size_t intactBytes : {0, 4096}) {
+    for (const auto& [what, damage] : damages) {
+        SCOPED_TRACE(what);
+        Preferences::SetInt("number", ++number);
         Restart();
-        std::string bytes = *Files::Read(file);
-        std::fill(bytes.begin() + intactBytes, bytes.end(), 'x');
-        Files::Write(file, bytes);
+        damage();
+        const std::optional<std::string> bytes = Files::Read(file);
 
-        EXPECT_FALSE(Preferences::HasKey("old"));
+        EXPECT_EQ(Preferences::GetInt("number"), number);
+        EXPECT_TRUE(Preferences::WasRestored());
         EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("damaged")));
-        EXPECT_EQ(Files::Read(Format("{0}.damaged-{1}", file.string(), ++number)), bytes);
-        Preferences::SetInt("old", 2);
-        Restart();
-        EXPECT_EQ(Preferences::GetInt("old"), 2);
+        EXPECT_EQ(Files::Read(Format("{0}.damaged-{1}", file.string(), number)), bytes);
+        Preferences::SetInt("number", -number);
+        Frames();
+        RestartWithoutQuit();
+        EXPECT_EQ(Preferences::GetInt("number"), -number);
+        EXPECT_FALSE(Preferences::WasRestored());
     }
+}
+
+TEST_F(PreferencesTest, WithTheCopyDamagedTooTheyStartEmpty) {
+    Preferences::SetInt("old", 1);
+    Restart();
+    Ruin(file);
+    Ruin(copy);
+    EXPECT_FALSE(Preferences::HasKey("old") || Preferences::WasRestored());
+    EXPECT_EQ(TakeErrors().size(), 2u);
+    Preferences::SetInt("new", 1);
+    Restart();
+    EXPECT_TRUE(Preferences::HasKey("new"));
+}
+
+TEST_F(PreferencesTest, DamageInMidRunIsMendedFromMemory) {
+    Preferences::SetInt("deleted", 1);
+    Restart();
+    Preferences::DeleteKey("deleted");
+    Preferences::SetInt("new", 1);
+    Frames();
+    Overwrite(file, 47, "x");
+    Restart();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("damaged")));
+    EXPECT_TRUE(Preferences::HasKey("new"));
+    EXPECT_FALSE(Preferences::HasKey("deleted") || Preferences::WasRestored());
+}
+
+TEST_F(PreferencesTest, WhatCouldNotBeReadIsNeverWritten) {
+    Preferences::SetInt("games", 300);
+    Restart();
+    const Files::Path away = file.string() + ".away";
+    fs::rename(file, away);
+    fs::create_directory(file);
+    Preferences::SetInt("games", Preferences::GetInt("games") + 1);
+    EXPECT_TRUE(Program::WantsToQuit());
+    EXPECT_THAT(UnreadableData::Explanation().value_or(""),
+                testing::AllOf(HasSubstr(file.string()), HasSubstr("Is a directory")));
+
+    fs::remove(file);
+    fs::rename(away, file);
+    Frames();
+    Restart();
+    EXPECT_EQ(Preferences::GetInt("games"), 300);
+    EXPECT_FALSE(Preferences::WasRestored());
+}
+
+TEST_F(PreferencesTest, AfterAWipeOnlyTheKeptComeBack) {
+    Preferences::SetInt("old", 1);
+    Preferences::SetInt("kept", 1);
+    Restart();
+    Preferences::OnCommitting().Add(this, [] { Preferences::SetInt("old", 1); });
+    Preferences::Wipe({"kept"});
+    Preferences::SetInt("kept", 2);
+    Frames();
+    RestartWithoutQuit();
+    Ruin(file);
+    EXPECT_FALSE(Preferences::HasKey("old"));
+    EXPECT_EQ(Preferences::GetInt("kept"), 1);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("damaged")));
+}
+
+TEST_F(DatabaseTest, TheCopyIsRenewedOnOpeningAndAtTheQuitButNeverFromDamage) {
+    const auto restoredRows = [&] {
+        Ruin(file);
+        Database database(file);
+        EXPECT_TRUE(database.WasRestored());
+        EXPECT_EQ(TakeErrors().size(), 1u);
+        return database.Run("SELECT * FROM t").size();
+    };
+    Database(file).Run("CREATE TABLE t AS SELECT 1");
+    Database(file).Run("INSERT INTO t VALUES (2)");
+    EXPECT_EQ(restoredRows(), 1u);
+
+    for (const bool damaged : {false, true}) {
+        {
+            Database database(file);
+            database.Run("INSERT INTO t VALUES (3)");
+            if (damaged) Overwrite(file, 47, "x");
+            Running().AnnounceQuit();
+        }
+        EXPECT_EQ(restoredRows(), 2u);
+    }
+}
+
+TEST_F(DatabaseTest, OneGameAtATimeHasTheFolder) {
+    std::optional<DataFolderLock> first(options.persistentFolder);
+    EXPECT_THROW(DataFolderLock{options.persistentFolder}, std::runtime_error);
+    first.reset();
+    EXPECT_NO_THROW(DataFolderLock{options.persistentFolder});
 }
 
 TEST_F(PreferencesTest, ChangesWaitUntilTheyCanBeWritten) {

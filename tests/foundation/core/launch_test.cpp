@@ -178,6 +178,7 @@ TEST_F(LaunchTest, ARestartFindsEverySettingAgainUnlessTheApplicationWasReset) {
 
     AppController::ResetApplication();
     EXPECT_TRUE(Program::WantsToQuit());
+    StorageManager::SetLocalValue("storedAtTheQuit", 1);
     Restart();
     EXPECT_FALSE(StorageManager::LocalFlag("seen"));
     EXPECT_EQ(SessionManager::SessionCount(), 0);

@@ -55,14 +55,27 @@ TEST_F(StorageManagerTest, ValuesOfEveryKindSurviveARestart) {
               R"({"$type":"map","first":{"$type":"Perk","id":"gold","days":{"$type":"list","$values":[1,2]}}})");
 }
 
-TEST_F(StorageManagerTest, AValueOfAnotherTypeIsAnError) {
-    StorageManager::SetLocalValue("number", 1);
-    StorageManager::SetLocalValue("digits", "1");
-    StorageManager::SetLocalValue("perk", Perk{});
-    EXPECT_THROW(StorageManager::LocalValue<bool>("number"), JsonError);
-    EXPECT_THROW(StorageManager::LocalValue<std::string>("number"), JsonError);
-    EXPECT_THROW(StorageManager::LocalValue<int>("digits"), JsonError);
-    EXPECT_THROW(StorageManager::LocalValue<AppSettings>("perk"), JsonError);
+TEST_F(StorageManagerTest, AValueOfAnotherTypeReadsAsAbsentAndIsLoggedOnce) {
+    using Store = StorageManager;
+    const struct {
+        const char* name;
+        Json stored;
+        bool (*readsAsAbsent)();
+    } cases[] = {
+        {"a", 1, [] { return !Store::LocalValue<bool>("a"); }},
+        {"b", 1, [] { return !LocalUserSettings::GetString("b"); }},
+        {"c", "1", [] { return LocalUserSettings::GetInt("c", 7) == 7; }},
+        {"d", 1LL << 40, [] { return Store::LocalValue<int>("d") == 0; }},
+        {"e", Json::From(Perk{}, {.typeNames = true}),
+         [] { return !Store::LocalValue<std::optional<AppSettings>>("e"); }},
+        {"flags", Json::Object{{"paid", "x"}}, [] { return !Store::LocalFlag("paid"); }},
+        {"LoginScreenDisplayedKey", "x", [] { return !LocalUserSettings::LoginScreenDisplayed(); }},
+    };
+    for (const auto& c : cases) {
+        Store::SetLocalValue(c.name, c.stored);
+        EXPECT_TRUE(c.readsAsAbsent() && c.readsAsAbsent()) << c.name;
+        EXPECT_EQ(TakeErrors().size(), 1u) << c.name;
+    }
 }
 
 TEST_F(StorageManagerTest, AnUnreadableTextIsKeptAndReplacedByTheDefaults) {

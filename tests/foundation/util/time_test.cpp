@@ -38,6 +38,8 @@ TEST_F(DateUtilsTest, IntervalsAndUnixSeconds) {
 
     Clock::SetZone(-5h);
     EXPECT_EQ(FormatDate(DateTimeHelper::ParseUnixTimestamp(60)), "12/31/1969 7:01:00 PM");
+    EXPECT_EQ(FormatDate(UtcTime(Duration(61'007)), "yyyy'-'MM'-'dd'T'HH':'mm':'ss'.'fff'Z days'"),
+              "1970-01-01T00:01:01.007Z days");
     EXPECT_EQ(DateTimeHelper::ToUnixTimestamp(Clock::LocalNow()), 1736942400);
     EXPECT_EQ(DateTimeHelper::ToUnixTimestamp(UtcTime(-1500ms)), -1);
     EXPECT_EQ(DateUtils::ConvertDateTimeToUnixTimeStamp(UtcTime(-1500ms)), -2);
