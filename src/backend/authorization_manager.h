@@ -2,6 +2,8 @@
 
 #include "foundation/core/singletons.h"
 
+struct UserAccountInfo;
+
 enum class EnumAuthorizationResultState { success, cancel, error };
 
 // The outcome of linking the account to a social one.
@@ -30,6 +32,10 @@ public:
     static constexpr std::string_view UPDATE_ACCOUNT_INFO = "ath:updateAccountInfo";  // the links may have changed
 
     const IAccountInfo& AccountInfo() const { return authorizationData; }
+
+    static std::string CustomID();
+    void CheckOnGenerateCustomID();
+    void UpdateAccountInfo(const UserAccountInfo& accountInfo);
 
     // Each answers once.
     void LoginToFacebook(std::function<void(const AuthorizationResultData&)> handler);

@@ -1,6 +1,7 @@
 #include "foundation/core/launch_scene.h"
 
 #include "analytics/ombrix_analytics.h"
+#include "backend/play_fab_manager.h"
 #include "debug/debug_on_prelauch_scene.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/app_controller.h"
@@ -12,6 +13,7 @@
 namespace {
 
 const Scene launchScene("Launch", [](SceneObject& scene) {
+    scene.AddChild("PlayFabManager").Add<PlayFabManager>();
     scene.AddChild("SoundManager").Add<SoundManager>();
     Templates::Instantiate(SplashLoadScreen::kTemplateId);
     auto& controller = scene.AddChild("PreLaunchController").Add<PreLaunchController>();

@@ -1,0 +1,121 @@
+#include "backend/account_records.h"
+#include "backend/manager/requests.h"
+#include "backend/script_records.h"
+#include "foundation/core/notification_manager.h"
+#include "foundation/util/guid.h"
+
+using namespace play_fab;
+
+namespace {
+
+Json::Object AmountRequest(const std::string& currency, int amount) {
+    return {{"VirtualCurrency", currency}, {"Amount", amount}};
+}
+
+// A reward is in the retry queue from the start, so that no failure and no kill can lose it, and has an id, so that
+// sending it again can't double it.
+
+Global<std::set<std::string>> rewardsUnderWay;
+
+std::string RewardId(const ExecuteCloudScriptRequest& request) {
+    return request.FunctionParameter["rewardId"].ToText();
+}
+
+void Dequeue(const std::string& rewardId) {
+    std::vector<ExecuteCloudScriptRequest>& queue = Change(Store::cloudRequestQueue());
+    if (const auto found = std::ranges::find(queue, rewardId, RewardId); found != queue.end()) queue.erase(found);
+}
+
+bool MayPassLater(const ScriptExecutionError& error) {
+    return error.Error == ScriptExecutionError::kNotLoggedIn || error.Error == ScriptExecutionError::kRequestFailed;
+}
+
+void Deliver(const ExecuteCloudScriptRequest& request, bool isFirstTry) {
+    const std::string id = RewardId(request);
+    if (!rewardsUnderWay->insert(id).second) return;
+    PlayFabManager::ExecuteCloudScript(request, [id, isFirstTry](const ExecuteCloudScriptResult& result) {
+        rewardsUnderWay->erase(id);
+        if (result.Error) {
+            Log::Error(result.Error->Message);
+            if (isFirstTry && !MayPassLater(*result.Error)) Dequeue(id);
+            return;
+        }
+        const auto credit = result.FunctionResult.As<OnLogCoinReward>();  // what is no receipt throws, and it stays
+        Dequeue(id);
+        PlayFabManager::UpdateCurrency(credit.VirtualCurrency, credit.Balance);
+    });
+}
+
+void Reward(ExecuteCloudScriptRequest request) {
+    request.FunctionParameter.Set("rewardId", NewGuid());
+    // The cloud refuses a negative reward, which would block the queue for good.
+    if (request.FunctionParameter["amount"].As<int>() > 0) Change(Store::cloudRequestQueue()).push_back(request);
+    Deliver(request, true);
+}
+
+}  // namespace
+
+void PlayFabManager::LogCoinReward(const std::string& source, int amount) {
+    Reward(NamedScript("onLogCoinReward", Json::Object{{"source", source}, {"amount", amount}}));
+}
+
+void PlayFabManager::CollectCoinReward(int amount) {
+    Reward({"onCollectCoinReward", Json::Object{{"amount", amount}}});
+}
+
+void play_fab::SyncCloudRequestQueue() {
+    if (!Store::cloudRequestQueue().empty()) Deliver(Store::cloudRequestQueue().front(), false);
+}
+
+int PlayFabManager::CurrencyBalance(std::string_view currencyType) {
+    return ValueOf(Store::currencies(), currencyType);
+}
+
+CurrencyMap PlayFabManager::CaptureCurrency() { return Store::currencies(); }
+
+void PlayFabManager::UpdateCurrencies(const std::optional<CurrencyMap>& virtualCurrencies) {
+    if (!virtualCurrencies) return;
+    for (const auto& [code, balance] : *virtualCurrencies) Change(Store::currencies())[code] = balance;
+    NotificationManager::PostNotification(CurrencyUpdatedNotification);
+}
+
+void PlayFabManager::UpdateCurrency(const std::string& id, int value) { UpdateCurrencies(CurrencyMap{{id, value}}); }
+
+void PlayFabManager::ModifierCurrency(const CurrencyMap& modifieredData) {
+    CurrencyMap balances;
+    for (const auto& [code, change] : modifieredData) balances[code] = std::max(0, Sum(CurrencyBalance(code), change));
+    UpdateCurrencies(balances);
+}
+
+void PlayFabManager::SyncCurrency(Handler<bool> handler) {
+    DebugLog("SyncCurrency");
+    GetUserVirtualCurrencies([handler](const GetPlayerCombinedInfoResult* result, const PlayFabError* error) {
+        if (error) Log::Error("ERROR: " + error->ErrorMessage);
+        if (result) UpdateCurrencies(result->InfoResultPayload.UserVirtualCurrency);
+        Inform(handler, !error);
+    });
+}
+
+void PlayFabManager::GetUserVirtualCurrencies(Reply<GetPlayerCombinedInfoResult> handler) {
+    GetUserCombinedInfo({.GetUserVirtualCurrency = true}, std::move(handler));
+}
+
+void PlayFabManager::AddUserVirtualCurrency(const std::string& currency, int amount,
+                                            Reply<ModifyUserVirtualCurrencyResult> handler) {
+    SendIfLoggedIn("AddUserVirtualCurrency", AmountRequest(currency, amount), std::move(handler));
+}
+
+void PlayFabManager::SubtractUserVirtualCurrency(const std::string& currency, int amount,
+                                                 Reply<ModifyUserVirtualCurrencyResult> handler) {
+    SendIfLoggedIn("SubtractUserVirtualCurrency", AmountRequest(currency, amount), std::move(handler));
+}
+
+void PlayFabManager::ReconcileCurrencyChanges(const CurrencyMap& currencies) {
+    const auto onAnswer = [](const ModifyUserVirtualCurrencyResult* result, const PlayFabError*) {
+        if (!result) return Log::Error("Unable to adjust player currency in NoAccountFound scenario");
+        UpdateCurrency(result->VirtualCurrency, result->Balance);
+    };
+    for (const auto& [code, amount] : currencies)
+        if (const int* balance = Store::currencies().Find(code); balance && *balance < amount)
+            AddUserVirtualCurrency(code, amount - *balance, onAnswer);
+}

@@ -1,0 +1,87 @@
+#include "backend/manager/outbox.h"
+
+#include "backend/manager/requests.h"
+#include "engine/system/preferences.h"
+#include "foundation/util/guid.h"
+
+namespace play_fab {
+namespace {
+
+Global<bool> hasRecovered;
+
+}  // namespace
+
+Outbox& Outbox::Shared() {
+    Outbox& outbox = Stored();
+    if (outbox.openStatisticsId.empty() || outbox.openSessionsId.empty()) {
+        outbox.openStatisticsId = NewGuid();
+        outbox.openSessionsId = NewGuid();
+        Store::MarkDirty(outbox);
+    }
+    if (!std::exchange(*hasRecovered, true)) outbox.RecoverAtStart();
+    return outbox;
+}
+
+void Outbox::RecoverAtStart() {
+    // A damaged queue has lost the parcels' share, which their confirmation takes out.
+    for (const StatisticsParcel& parcel : statistics)
+        for (const auto& [name, value] : parcel.values)
+            if (!Store::statisticsQueue().contains(name)) Change(Store::statisticsQueue())[name] = value;
+    std::size_t sealedSessions = 0;
+    for (const SessionsParcel& parcel : sessions) sealedSessions += parcel.count;
+    if (sealedSessions > Store::sessionQueue().size()) sessions.clear();
+}
+
+void Outbox::SealStatistics() {
+    StatisticMap open = Store::statisticsQueue();
+    for (const StatisticsParcel& parcel : statistics)
+        for (const auto& [name, value] : parcel.values)
+            if ((open[name] = Sum(open[name], -std::int64_t{value})) == 0) open.erase(name);
+    const std::string id = std::exchange(Change(*this).openStatisticsId, NewGuid());
+    if (!open.empty()) statistics.push_back({id, std::move(open)});
+}
+
+void Outbox::SealSessions() {
+    std::size_t open = Store::sessionQueue().size();
+    for (const SessionsParcel& parcel : sessions) open -= parcel.count;
+    const std::string id = std::exchange(Change(*this).openSessionsId, NewGuid());
+    if (open > 0) sessions.push_back({id, open});
+}
+
+const Outbox::StatisticsParcel* Outbox::NextStatistics() {
+    if (statistics.empty() && !Store::statisticsQueue().empty()) SealStatistics();
+    return statistics.empty() ? nullptr : &statistics.front();
+}
+
+const Outbox::SessionsParcel* Outbox::NextSessions() {
+    if (sessions.empty() && !Store::sessionQueue().empty()) SealSessions();
+    return sessions.empty() ? nullptr : &sessions.front();
+}
+
+void Outbox::Assign(const std::string& name) {
+    for (StatisticsParcel& parcel : Change(*this).statistics) parcel.values.erase(name);
+    if (!Has(assigned, name)) assigned.push_back(name);
+}
+
+void Outbox::ConfirmStatistics(const std::string& id, StatisticMap confirmed) {
+    if (!statistics.empty() && statistics.front().id == id) {
+        StatisticMap& queue = Change(Store::statisticsQueue());
+        for (const auto& [name, value] : statistics.front().values) {
+            if (!confirmed.contains(name)) continue;
+            if ((queue[name] = Sum(queue[name], -std::int64_t{value})) == 0) queue.erase(name);
+            std::erase(assigned, name);
+        }
+        Change(*this).statistics.erase(statistics.begin());
+    }
+    for (const std::string& name : assigned) confirmed.erase(name);
+    Change(Store::statistics()) = std::move(confirmed);
+}
+
+void Outbox::ConfirmSessions(const std::string& id) {
+    if (sessions.empty() || sessions.front().id != id) return;
+    std::vector<Session>& queue = Change(Store::sessionQueue());
+    queue.erase(queue.begin(), queue.begin() + static_cast<std::ptrdiff_t>(sessions.front().count));
+    Change(*this).sessions.erase(sessions.begin());
+}
+
+}  // namespace play_fab
