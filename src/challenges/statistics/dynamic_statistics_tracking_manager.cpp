@@ -1,5 +1,7 @@
 #include "challenges/statistics/dynamic_statistics_tracking_manager.h"
 
+#include "backend/catalog_records.h"
+#include "backend/play_fab_data_store.h"
 #include "foundation/core/notification_manager.h"
 #include "game/engine/flow_commands.h"
 #include "store/purchase_manager.h"
@@ -7,11 +9,12 @@
 
 namespace {
 
-Global<std::map<std::string, DynamicStatisticsTracker>> trackers;  // in memory, until the mirror keeps them
+constexpr const char* kCoins = "CN";
+
 Global<bool> isSetUp;
 
-auto& Trackers() { return *trackers; }
-void MarkDirty() {}
+auto& Trackers() { return PlayFabDataStore::dynamicStatistics(); }
+void MarkDirty() { PlayFabDataStore::MarkDirty(Trackers()); }
 
 }  // namespace
 
@@ -68,4 +71,12 @@ void DynamicStatisticsTrackingManager::OnGameEnded() {
     MarkDirty();
 }
 
-void DynamicStatisticsTrackingManager::OnPurchaseCompleted(const Notification&) {}
+void DynamicStatisticsTrackingManager::OnPurchaseCompleted(const Notification& notification) {
+    const auto* item = std::any_cast<CatalogItem>(&notification.data);
+    if (!item || !item->VirtualCurrencyPrices.contains(kCoins)) return;
+    for (DynamicStatisticsTracker* tracker : ActiveTrackers()) {
+        tracker->CoinsSpent += static_cast<int>(item->VirtualCurrencyPrices.at(kCoins));
+        tracker->LastPurchaseWithCoinsUTC = Clock::UtcNow();
+    }
+    MarkDirty();
+}

@@ -1,5 +1,6 @@
 #include "challenges/statistics/statistics_manager.h"
 
+#include "backend/play_fab_manager.h"
 #include "challenges/statistics/dynamic_statistics_tracking_manager.h"
 #include "challenges/statistics/hearts_strategy_initializer.h"
 #include "foundation/core/notification_manager.h"
@@ -8,8 +9,6 @@
 #include "foundation/logging/log_utils.h"
 
 namespace {
-
-Global<std::map<std::string, int>> values;  // in memory, until the account keeps them
 
 void Trace(std::string_view title, const std::string& key, int value) {
     if (AppController::IsDebug()) StatisticLogCommand::Instance().AddLog(title, Format("{0} : {1}", key, value));
@@ -37,22 +36,22 @@ void StatisticsManager::Initialize() {
     LogUtils::Log("Initialize statisticmanager", "red");
 }
 
-int StatisticsManager::GetStatisticByKey(const std::string& key) const { return (*values)[key]; }
+int StatisticsManager::GetStatisticByKey(const std::string& key) const { return PlayFabManager::GetStatistic(key); }
 
 void StatisticsManager::IncrementStatisticByKey(const std::string& key, int value) {
     Trace("Add Statistic Parameter", key, value);
-    (*values)[key] += value;
+    PlayFabManager::IncrementStatistic(key, value);
     if (value > 0) OnPositiveIncrementStatistic.Invoke(key, value);
 }
 
 void StatisticsManager::SetStatisticValueByKey(const std::string& key, int value) {
     Trace("Set Statistic Parameter", key, value);
-    (*values)[key] = value;
+    PlayFabManager::SetStatisticValue(key, value);
     OnSetStatistic.Invoke(key, value);
 }
 
 void StatisticsManager::SetHighScoreStatisticValueByKey(const std::string& key, int value) {
     Trace("Set Hight Statistic Parameter", key, value);
     // The caller could compare with the confirmed best only; a better one may be waiting for the sync.
-    if (value > (*values)[key]) (*values)[key] = value;
+    if (value > PlayFabManager::GetHighScoreStatistic(key)) PlayFabManager::SetHighScoreStatistic(key, value);
 }
