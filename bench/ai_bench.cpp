@@ -15,22 +15,23 @@ constexpr int kHardest = 12;
 // Strength.
 
 struct Standing {
-    double place = 0, pointsPerHand = 0;
+    double place = 0, pointsPerHand = 0, moonPercent = 0;
 };
 
 Standing AgainstCompetentSeats(const std::string& kind, int difficulty, int games) {
     const GameSetup setup{.difficulty = difficulty, .kinds = {kind, "competent", "competent", "competent"}};
-    double places = 0, points = 0, rounds = 0;
+    double places = 0, points = 0, rounds = 0, moonShots = 0;
     for (const GameReport& report : PlayGames(setup, games)) {
         if (!report.faults.empty()) throw std::runtime_error(report.faults.front());
         places += report.places[0] + 1;
         points += report.scores[0];
         rounds += report.rounds;
+        moonShots += report.moonShots[0];
     }
-    return {places / games, points / rounds};
+    return {places / games, points / rounds, 100 * moonShots / rounds};
 }
 
-// A figure that names no difficulty is for the hardest.
+// A figure that names no difficulty is for the hardest; that of the moon shots is the worst of all.
 int Strength(const Arguments& arguments) {
     const int games = arguments.empty() ? 2000 : static_cast<int>(ParseInteger(arguments[0]).value_or(0));
     if (games < 1 || arguments.size() > 1) {
@@ -45,6 +46,13 @@ int Strength(const Arguments& arguments) {
         const Standing standing = difficulty == kHardest ? hardest : AgainstCompetentSeats("simple", difficulty, games);
         Report(Format("simple_seat_avg_place_difficulty_{0:D2}", difficulty), standing.place, "place");
     }
+    double worst = 0;
+    for (int difficulty = 1; difficulty <= kHardest; ++difficulty) {
+        const double percent = AgainstCompetentSeats("high", difficulty, games).moonPercent;
+        Report(Format("high_seat_moon_percent_difficulty_{0:D2}", difficulty), percent, "%");
+        worst = std::max(worst, percent);
+    }
+    Report("high_seat_moon_percent", worst, "%");
     return 0;
 }
 

@@ -1,10 +1,10 @@
 #include "games.h"
 
+#include <sched.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
-#include <thread>
 
 #include "bench.h"
 #include "engine/system/files.h"
@@ -37,6 +37,11 @@ struct SentReport : GameReport {
         status = 1;
     }
     _exit(status);
+}
+
+int UsableCores() {
+    cpu_set_t cores;
+    return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
 }
 
 void PrintSeat(const std::vector<GameReport>& reports, int seat, std::string_view kind) {
@@ -101,7 +106,7 @@ const Measurement headlessGame("game_headless", MeasureHeadlessGame);
 }  // namespace
 
 std::vector<GameReport> PlayGames(const GameSetup& first, int count) {
-    const int workers = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, count);
+    const int workers = std::clamp(UsableCores(), 1, count);
     const ScratchHome answers;
     const auto answer = [&](int worker) { return answers.Path() / std::to_string(worker); };
 

@@ -260,7 +260,12 @@ TEST_F(CompetentProfile, DucksShedsAndWatchesForTheMoon) {
             {"KH 3H 2D 3D 2S", "5C", "KH", {1, 0, 2, 0}},
             {"2D KD 9C AC", "", "2D", {1, 0, 2, 0}},
             {"2H AH 5D 6D", "KH 3H 4H", "2H", {9, 0, 1, 0}},
-            {"2H AH 5D 6D", "KH 3H 4H", "AH", {21, 0, 0, 0}}},
+            {"2H AH 5D 6D", "KH 3H 4H", "AH", {21, 0, 0, 0}},
+            {"3D KD 5C 6C 7C 2S 3S 4H", "AD", "KD", {1, 0, 2, 0}},
+            {"3D KD 5C 6C 7C 2S 3S 4H", "AD", "3D", {1, 0, 0, 0}},
+            {"2H 9H QH 5D 6D 2S 3S 4S", "KH", "9H", {1, 0, 0, 0}},
+            {"4H 5H 6H KD 5D 2S 3S 4S", "5C", "KD", {1, 0, 2, 0}},
+            {"4H 5H 6H KD 5D 2S 3S 4S", "5C", "6H", {1, 0, 0, 0}}},
            {12});
     EXPECT_THAT(player.ChoosePass(Cards("QS AS 2S AH 3H 4H 3D 4D 5D 6D 3C 4C 5C"), 12),
                 testing::UnorderedElementsAre("QS", "AS", "AH"));
