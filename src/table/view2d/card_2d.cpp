@@ -271,8 +271,9 @@ bool Card2D::MayBePlayed() const {
 
 void Card2D::OnPointerClick(const PointerData&) {
     if (!TakesInput() || isOnBeginDrag || *staticIsOnBeginDrag) return;
-    staticIsClicked = true;
+    const bool wasChoosing = MayBePlayed();
     DoCardMove();
+    if (wasChoosing && !MayBePlayed()) staticIsClicked = true;
 }
 
 // Both in one instant: a long frame between them would make the hand take the tap for a drag.
@@ -301,7 +302,9 @@ void Card2D::OnDrag(const PointerData& pointer) {
 }
 
 void Card2D::OnEndDrag(const PointerData& pointer) {
-    if (isOnBeginDrag) StopDragging(currentCardContainer2D->haveDragCard && !pointer.cancelled && MayBePlayed());
+    if (isOnBeginDrag) return StopDragging(currentCardContainer2D->haveDragCard && !pointer.cancelled && MayBePlayed());
+    // Nothing is dragged while picking for the pass: this was a tap that slipped.
+    if (!pointer.cancelled && GameIsIn(&HeartsGame::IsPassActiveState)) OnPointerClick(pointer);
 }
 
 void Card2D::StopDragging(bool play) {

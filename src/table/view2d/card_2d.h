@@ -19,7 +19,7 @@ public:
     static constexpr float kHeight = 302;  // at scale 1, as in the human's hand
 
     static inline Global<bool> staticIsOnBeginDrag;  // some card is being dragged, or was a moment ago
-    static inline Global<bool> staticIsClicked;      // a card was tapped since the last was played; none can be dragged
+    static inline Global<bool> staticIsClicked;      // a tapped card is about to be played; none can be dragged
 
     void OnCreated() override;
     void OnFirstFrame() override;

@@ -78,6 +78,35 @@ TEST_F(HumanHand, PicksRiseAndOneTooManyReplacesTheOldest) {
     EXPECT_NEAR(PlaceOf(ids[0]).y, restingY, 0.1f);
 }
 
+TEST_F(HumanHand, APickMaySlipAndOnlyATapThatPlaysBlocksDragging) {
+    SitDown({.hands = {"2C 3C 4C 5C 6C 2D 3D 4D 5D 2H 3H 2S 3S", "7C 8C 9C 6D 7D 8D 4H 5H 6H 7H 4S 5S 6S",
+                       "10C JC QC 9D 10D JD 8H 9H 10H 7S 8S 9S 10S", "KC AC QD KD AD JH QH KH AH JS QS KS AS"}});
+    Await("the pass", [this] { return IsTimeToPass(); });
+    Wait(1);
+    HoldCard("5D", {0, 40});
+    Input::PointerCancel();
+    Input::PointerUp(HoldCard("2D", {0, 40}));
+    Frames();
+    EXPECT_TRUE(Twin("2D").IsSelectedInPassPhase());
+    EXPECT_FALSE(Twin("5D").IsSelectedInPassPhase());
+    for (const char* id : {"3D", "4D"}) Tap(CardOnScreen(id));
+    Tap("PASS 3/3");
+    Await("the opening lead", IsTimeToPlay);
+    Wait(0.5);
+    Input::PointerUp(HoldCard("2C", {0, 400}));
+    ASSERT_TRUE(WaitUntil([] { return !Holds("2C"); }, 0.2));
+
+    Await("a moment before my turn", [] { return Game().CurrentTrick() == 1 && Game().CurrentPlayerIndex() == 0; });
+    ASSERT_FALSE(IsTimeToPlay());
+    const std::string early = LegalCards().front();
+    Twin(early).SetDarkFalse();
+    Twin(early).OnPointerClick({});
+    Await("my turn", IsTimeToPlay);
+    Wait(0.5);
+    HoldCard(LegalCards().front(), {0, 400});
+    EXPECT_TRUE(Twin(LegalCards().front()).IsBeingDragged());
+}
+
 TEST_F(HumanHand, OnlyTheCardsReceivedShowThemselvesAboveTheFan) {
     SitDown();
     Await("the pass", [this] { return IsTimeToPass(); });
