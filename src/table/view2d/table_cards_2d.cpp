@@ -17,7 +17,11 @@ using house::AddBox;
 
 constexpr float kTrickHeight = 244, kBackHeight = 122;
 constexpr float kTrickScale = kTrickHeight / Card2D::kHeight, kBackScale = kBackHeight / Card2D::kHeight;
-constexpr float kPlayTime = 0.28f, kRestTime = 0.5f, kGatherTime = 0.16f, kSweepTime = 0.35f;
+constexpr float kPlayTime = 0.28f, kRestTime = 0.46f, kGatherTime = 0.1f, kSweepTime = 0.35f;
+// The game takes some frames to get from one move to the next. It spends them while the cards are still landing.
+constexpr float kHeadStart = 0.1f;
+// Nothing waits for a fan to close its gap.
+constexpr float kFanHoldsUp = 0.05f;
 constexpr float kNarrowestScreen = 1440;
 // The opponents' cards stay behind their avatars; a dragged card passes over them.
 constexpr int kSeatsOrder = -1, kDragOrder = 9;
@@ -74,6 +78,11 @@ SceneObject& AddSortedLayer(SceneObject& parent, std::string name, int sortingOr
     return canvas.Object();
 }
 
+void HoldUpTheGameFor(CardContainer2D& holder, float seconds) {
+    holder.hardTimeTransition = true;
+    holder.timeTransition = seconds;
+}
+
 void SetMoveTime(CardContainer2D& holder, float seconds) {
     holder.hardTimeMove = true;
     holder.timeMove = seconds;
@@ -94,6 +103,7 @@ void AddTrickPlaces(SceneObject& trick, const PlayerPawn& pawn, int seat) {
     play.Object().SetAngle(spot.tilt);
     play.easeScale = Ease::OutBack;
     SetMoveTime(play, kPlayTime);
+    HoldUpTheGameFor(play, kPlayTime - kHeadStart);
 
     auto& collect = AddMirror<TrickStack2D>(trick, Format("Collect {0}", seat), pawn.CollectContainer(), spot.position,
                                             kTrickScale);
@@ -110,6 +120,7 @@ void AddWonPile(SceneObject& seat, const PlayerPawn& pawn, Vec2 avatar) {
     pile.hidesCards = true;
     pile.shadowDistance = 0.5f;
     SetMoveTime(pile, kSweepTime);
+    HoldUpTheGameFor(pile, kSweepTime - kHeadStart);
 }
 
 // The human's fan in small. A fan lies half a distance to the right of its holder.
@@ -118,6 +129,7 @@ void AddOpponent(SceneObject& seat, const PlayerPawn& pawn) {
     auto& hand = AddMirror<OtherPlayerHand2D>(seat, "Hand", pawn.HandContainer(), {-distance / 2, 0}, 1);
     hand.Object().SetScale(kBackScale);
     hand.shadowDistance = 0.5f;
+    HoldUpTheGameFor(hand, kFanHoldsUp);
     AddWonPile(seat, pawn, {0, kFanDrop});
 }
 
@@ -136,9 +148,7 @@ UserHand2D& AddUserHand(SceneObject& layer, Hand& container) {
     hand.Object().SetAnchor(anchor::Bottom);
     hand.onePos = AddBox(layer, "PassedCards", {{}, {0, 150}});
     hand.haveTwoPointForCard = true;
-    // A card that is played doesn't wait for its neighbours to settle.
-    hand.hardTimeTransition = true;
-    hand.timeTransition = 0.05f;
+    HoldUpTheGameFor(hand, kFanHoldsUp);
     return hand;
 }
 
