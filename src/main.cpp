@@ -7,6 +7,7 @@
 #include "engine/system/http.h"
 #include "engine/system/preferences.h"
 #include "engine/window/window.h"
+#include "foundation/core/app_controller.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/launch_scene.h"
 
@@ -30,10 +31,15 @@ void RequireReadableData() {
     if (const auto& explanation = UnreadableData::Explanation()) throw std::runtime_error(*explanation);
 }
 
+// Debug mode can come with the login, or be switched on in play.
+void ChooseWhatIsPrinted() { Log::PrintFrom(AppController::IsDebug() ? LogKind::Info : LogKind::Warning); }
+
 int Play(Program& program, bool reportScenes) {
     Preferences::Load();
     RequireReadableData();
     Window window(program, "Hearts");
+    ChooseWhatIsPrinted();
+    window.onFrameShown.Add(nullptr, ChooseWhatIsPrinted);
     window.SetIcon("app_icon");
     AudioDevice audio;
     if (reportScenes) ReportScenes(window);
@@ -76,6 +82,7 @@ int main(int count, char** words) {
         options.longestGameStep = 0.2;
         const DataFolderLock lock(options.persistentFolder);
         Program program(options);
+        Log::PrintFrom(LogKind::Warning);
         Http::SetTransport(Http::SendOverNetwork);
         return option == "--no-window" ? RunUnseen(program) : Play(program, option == "--report-scenes");
     } catch (const std::exception& error) {
