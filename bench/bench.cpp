@@ -8,8 +8,13 @@
 namespace bench {
 namespace {
 
-std::map<std::string, void (*)()>& Measurements() {
-    static std::map<std::string, void (*)()> measurements;
+struct Registered {
+    void (*measure)();
+    Measurement::Process process;
+};
+
+std::map<std::string, Registered>& Measurements() {
+    static std::map<std::string, Registered> measurements;
     return measurements;
 }
 
@@ -20,13 +25,19 @@ std::map<std::string, int (*)(const Arguments&)>& Commands() {
 
 int Run(const Arguments& arguments) {
     if (arguments.empty()) {
-        for (const auto& [name, measure] : Measurements()) measure();
+        for (const auto& [name, measurement] : Measurements()) {
+            if (measurement.process == Measurement::Shared) {
+                measurement.measure();
+            } else if (std::system(("/proc/$PPID/exe " + name).c_str()) != 0) {
+                throw std::runtime_error(name + " wasn't measured");
+            }
+        }
         return 0;
     }
     const std::string& name = arguments.front();
     if (Commands().contains(name)) return Commands()[name]({arguments.begin() + 1, arguments.end()});
     if (Measurements().contains(name)) {
-        Measurements()[name]();
+        Measurements()[name].measure();
         return 0;
     }
     std::fputs("usage: bench/run [NAME [ARGUMENTS...]], where NAME is one of:", stderr);
@@ -38,7 +49,10 @@ int Run(const Arguments& arguments) {
 
 }  // namespace
 
-Measurement::Measurement(std::string name, void (*measure)()) { Measurements()[std::move(name)] = measure; }
+Measurement::Measurement(std::string name, void (*measure)(), Process process) {
+    Measurements()[std::move(name)] = {measure, process};
+}
+
 Command::Command(std::string name, int (*run)(const Arguments&)) { Commands()[std::move(name)] = run; }
 
 void Report(std::string_view name, double value, std::string_view unit) {
@@ -50,6 +64,15 @@ double Percentile(std::vector<double> samples, double fraction) {
     if (samples.empty()) throw std::invalid_argument("nothing was measured");
     std::ranges::sort(samples);
     return samples[std::lround(fraction * static_cast<double>(samples.size() - 1))];
+}
+
+std::optional<double> DrawnFrameCost(Program& program, Renderer& renderer, double seconds) {
+    bool drawn = false;
+    const double cost = Milliseconds([&] {
+        program.Step(seconds);
+        drawn = renderer.Present();
+    });
+    return drawn ? std::optional(cost) : std::nullopt;
 }
 
 // With this switch Mesa takes every drawing command as usual, but fills no pixels.

@@ -17,7 +17,9 @@ using Arguments = std::vector<std::string>;
 // Registers a measurement that `bench/run` makes.
 class Measurement {
 public:
-    Measurement(std::string name, void (*measure)());
+    // A process of its own is for what no other measurement may have touched: its size, its threads, its display.
+    enum Process { Shared, OwnProcess };
+    Measurement(std::string name, void (*measure)(), Process process = Shared);
 };
 
 // Registers something that runs only when asked for by name: `bench/run NAME ARGUMENTS...`. Returns the exit code.
@@ -38,6 +40,9 @@ double Milliseconds(F&& work) {
     work();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
+
+// Steps one frame and shows it. What that cost in milliseconds, unless the frame was like the last and so not drawn.
+std::optional<double> DrawnFrameCost(Program& program, Renderer& renderer, double seconds);
 
 // For timing frames: without a graphics card, filling the pixels would be all that is measured.
 Renderer& OpenWithoutRasteriser();

@@ -70,11 +70,8 @@ const bench::Measurement busyFrame("frame_busy", [] {
 
     std::vector<double> costs;
     for (int frame = 0; frame < kWarmUpFrames + kFrames; ++frame) {
-        const double cost = bench::Milliseconds([&] {
-            program.Step(1.0 / 60);
-            renderer.Present();
-        });
-        if (frame >= kWarmUpFrames) costs.push_back(cost);
+        const std::optional<double> cost = bench::DrawnFrameCost(program, renderer, 1.0 / 60);
+        if (cost && frame >= kWarmUpFrames) costs.push_back(*cost);
     }
     bench::Report("frame_busy_median_ms", bench::Percentile(costs, 0.5), "ms");
     bench::Report("frame_busy_p99_ms", bench::Percentile(costs, 0.99), "ms");
