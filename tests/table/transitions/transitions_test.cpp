@@ -126,12 +126,12 @@ TEST_F(CardMoves, EveryKindOfTheGameEndsUnlessAllSnap) {
             EXPECT_FALSE(to.IsInTransition());
         }
         Factory::Transition move = (factory.*kind)();
-        for (const AudioClipData& sound : dynamic_cast<SmoothTransition&>(*move).Settings().audioClips)
-            EXPECT_TRUE(sound.AudioClips());
+        const SmoothTransitionSettings settings = dynamic_cast<SmoothTransition&>(*move).Settings();
+        for (const AudioClipData& sound : settings.audioClips) EXPECT_TRUE(sound.AudioClips());
         to.AddCard(nullptr, One("2C"), std::move(move));
-        Wait(0.2);
+        Wait(std::max(0.1, 0.9 * settings.totalMovementTime));
         EXPECT_TRUE(to.IsInTransition());
-        EXPECT_TRUE(WaitUntil([&] { return !to.IsInTransition(); }, 1));
+        EXPECT_TRUE(WaitUntil([&] { return !to.IsInTransition(); }, 0.3));
     }
 }
 
