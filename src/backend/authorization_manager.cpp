@@ -1,39 +1,188 @@
 #include "backend/authorization_manager.h"
 
-#include "backend/account_records.h"
-#include "backend/facebook_manager.h"
+#include "backend/authorization_commands.h"
+#include "backend/authorization_flows.h"
 #include "engine/system/preferences.h"
-#include "foundation/util/guid.h"
+#include "foundation/core/local_user_settings.h"
+#include "foundation/core/notification_manager.h"
+#include "foundation/core/routine_host.h"
+#include "foundation/core/storage_manager.h"
+#include "services/cloud/secrets.h"
 #include "ui/dialogs/stock_dialogs.h"
+#include "ui/widgets/activity_overlay.h"
 
 namespace {
 
-constexpr const char* kNotLoggedIn = "Not logged in";
-constexpr const char* kCustomId = "authorizationCustomID";
+constexpr const char* kOldIdentifierKey = "pfm:loginIdentifier";
+constexpr const char* kLoadDataPopupFlag = "LoadDataPopupIsAvailable";
+
+const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
+
+std::string Masked(const std::string& id) { return id.empty() ? "" : "***"; }
+
+std::string NewCustomID() {
+    using services::RandomHex;
+    return Join({RandomHex(8), RandomHex(4), RandomHex(4), RandomHex(4), RandomHex(12)}, "-");
+}
 
 }  // namespace
 
-std::string AuthorizationManager::CustomID() { return Preferences::GetString(kCustomId); }
+AuthorizationData::AuthorizationData() {
+    SetCustomID(Preferences::GetString(kCustomIDKey));
+    Trace().AddLog("Custom ID in start", Masked(_customID));
+}
 
-void AuthorizationManager::CheckOnGenerateCustomID() {
-    if (CustomID().empty()) Preferences::SetString(kCustomId, NewGuid());
+void AuthorizationData::SetCustomID(std::string value) {
+    _customID = std::move(value);
+    if (_customID.empty()) return Preferences::DeleteKey(kCustomIDKey);
+    Preferences::SetString(kCustomIDKey, _customID);
     Preferences::Flush();
 }
 
-void AuthorizationManager::UpdateAccountInfo(const UserAccountInfo& accountInfo) {
-    authorizationData.loginedToFacebook = accountInfo.FacebookInfo.has_value();
-    authorizationData.loginedToApple = accountInfo.AppleAccountInfo.has_value();
+AuthorizationManager::AuthorizationManager() {
+    _authorizationFlows.push_back(std::make_unique<FacebookAuthorizationFlow>());
+    _authorizationFlows.push_back(std::make_unique<AppleAuthorizationFlow>());
 }
 
-void AuthorizationManager::LoginToFacebook(std::function<void(const AuthorizationResultData&)> handler) {
-    FacebookManager::ShowLoginUI([handler = std::move(handler)](const FacebookSigninResult& result) {
-        if (result.IsCancelled()) return handler({EnumAuthorizationResultState::cancel, "ByUser"});
-        handler({EnumAuthorizationResultState::error, result.IsError() ? result.ErrorMessage() : kNotLoggedIn});
+void AuthorizationManager::CheckOnGenerateCustomID() {
+    if (!_authorizationData.CustomID().empty()) return;
+    const std::string old = Preferences::GetString(kOldIdentifierKey);
+    _authorizationData.SetCustomID(old.empty() ? NewCustomID() : old);
+    Trace().AddLog(old.empty() ? "GenerateCustomID" : "Set old customID", Masked(_authorizationData.CustomID()));
+}
+
+void AuthorizationManager::LoginPlayer(Callback loginHandlers, ErrorHandler handlerError) {
+    if (PlayFabManager::IsLoggedIn()) {
+        Trace().AddLog("Already logined go back");
+        if (loginHandlers) loginHandlers();
+        return;
+    }
+    Trace().AddLog("Added to wating process");
+    CheckOnGenerateCustomID();
+    _aueueInitialization.push_back({std::move(loginHandlers), std::move(handlerError)});
+    if (!_initialziationCrtn) RoutineHost::Instance().StartRoutine(PlayFabWaitingCrt());
+}
+
+Routine AuthorizationManager::PlayFabWaitingCrt() {
+    Trace().AddLog("Start Login process");
+    _initialziationCrtn = true;
+    const std::shared_ptr<WaitForPlayFabCompletion> signin = PlayFabManager::Signin();
+    co_await signin;
+    if (signin->error) {
+        DispatchError("PlayeFab: " + signin->error->ErrorMessage);
+        Trace().AddLog("Authorization error");
+    } else {
+        DispatchSuccess();
+    }
+}
+
+// A waiter that asks again from its callback waits for a login of its own.
+std::vector<AuthorizationManager::QueueInitializationData> AuthorizationManager::TakeWaiters() {
+    _initialziationCrtn = false;
+    return std::exchange(_aueueInitialization, {});
+}
+
+void AuthorizationManager::DispatchSuccess() {
+    Trace().AddLog(Format("Sign DispatchSuccess {0}", _aueueInitialization.size()));
+    for (const QueueInitializationData& waiter : TakeWaiters()) waiter.SuccessCallBack();
+}
+
+void AuthorizationManager::DispatchError(const std::string& error) {
+    Trace().AddLog(Format("Sign DispatchError - {0}", _aueueInitialization.size()));
+    for (const QueueInitializationData& waiter : TakeWaiters()) waiter.ErrorCallBack(error);
+}
+
+void AuthorizationManager::QueueInitializationData::SuccessCallBack() const {
+    if (_successCallBack) Guard("a waiter for the login", _successCallBack);
+}
+
+void AuthorizationManager::QueueInitializationData::ErrorCallBack(const std::string& error) const {
+    if (_errorCallBack) Guard("a waiter for the login", [&] { _errorCallBack(error); });
+}
+
+void AuthorizationManager::StartLoginProcess(Callback loginHandlers, ErrorHandler handlerError) {
+    Trace().AddLog("Start login with checking on previous fb");
+    const Callback checked = [=, this] { LoginPlayer(loginHandlers, handlerError); };
+    LoginPlayer(
+        [=, this] {
+            if (loginHandlers) loginHandlers();
+            _faceBookSignInStart.CheckOnOldFbLogin(checked, handlerError);
+        },
+        handlerError);
+}
+
+void AuthorizationManager::ReconnectionWithCurrentCustomID(std::function<void(const PlayFabSigninResult&)> callBack) {
+    Trace().AddLog("Start relogin with current custom ID");
+    ReloginWithCustomIDCommand::ReloginLoginWithCustomID(true, std::move(callBack));
+}
+
+bool AuthorizationManager::LoadDataPopupIsAvailable() { return StorageManager::LocalFlag(kLoadDataPopupFlag); }
+void AuthorizationManager::SetLoadDataPopupIsAvailable(bool value) {
+    StorageManager::SetLocalFlag(kLoadDataPopupFlag, value);
+}
+
+void AuthorizationManager::UpdateAccountInfo(const UserAccountInfo& accountInfo) {
+    _authorizationData.loginedToFacebook = accountInfo.FacebookInfo.has_value();
+    _authorizationData.loginedToApple = accountInfo.AppleAccountInfo.has_value();
+    if (accountInfo.FacebookInfo || accountInfo.AppleAccountInfo) SetLoadDataPopupIsAvailable(true);
+    NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
+    Trace().AddLog("Update account INFO", _authorizationData);
+}
+
+void AuthorizationManager::CheckOnLoginedUpdate(const AuthorizationResultData& result, EnumAuthorizationType type) {
+    if (result.state != EnumAuthorizationResultState::success) return;
+    (type == EnumAuthorizationType::FB ? _authorizationData.loginedToFacebook : _authorizationData.loginedToApple) =
+        true;
+    NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
+}
+
+IAuthorizationFrlow* AuthorizationManager::Item(EnumAuthorizationType type) const {
+    for (const auto& flow : _authorizationFlows)
+        if (flow->AuthorizationType() == type) return flow.get();
+    Trace().ErrorInLogic("Not found " + EnumName(type));
+    return nullptr;
+}
+
+void AuthorizationManager::LoginToFacebook(IAuthorizationFrlow::Handler autorizationDataHandler) {
+    Trace().AddLog("Start Authorization fb");
+    Item(EnumAuthorizationType::FB)->StartAuthorization([=, this](const AuthorizationResultData& result) {
+        Trace().AddLog("Finished Authorization fb", result);
+        PlayFabManager::SetHasLoggedInWithFacebook(result.state == EnumAuthorizationResultState::success);
+        if (autorizationDataHandler) autorizationDataHandler(result);
+        CheckOnLoginedUpdate(result, EnumAuthorizationType::FB);
     });
 }
 
-void AuthorizationManager::LoginToApple(const std::function<void(const std::optional<std::string>&)>& handler) {
-    handler(kNotLoggedIn);
+void AuthorizationManager::LoginToApple(std::function<void(const std::optional<std::string>&)> handler) {
+    if (_authorizationData.loginedToApple) {
+        Trace().ErrorInLogic("Try login to already logined", true);
+        if (handler) handler("Alredy done");
+        return;
+    }
+    Trace().AddLog("Start Authorization apple");
+    Item(EnumAuthorizationType::SIWA)->StartAuthorization([=, this](const AuthorizationResultData& result) {
+        Trace().AddLog("Finished Authorization apple", result);
+        if (handler) handler(result.error);
+        CheckOnLoginedUpdate(result, EnumAuthorizationType::SIWA);
+    });
 }
 
-void AuthorizationManager::LogoutFacebook() { ErrorCanvas::Show("Error unlinking facebook id"); }
+void AuthorizationManager::LogoutFacebook() {
+    const Ref<ActivityOverlay> overlay = ActivityOverlay::Show();
+    if (!FacebookManager::IsSignedIn()) ErrorCanvas::Show("Facebook in not sign in");
+    PlayFabManager::UnlinkFacebookAccount(
+        [=, this](const EmptyResult&) {
+            _authorizationData.loginedToFacebook = false;
+            // Or the next start would ask to sign in again.
+            LocalUserSettings::SetHasLoggedInToFacebook(false);
+            PlayFabManager::ClearFacebookLogin();
+            FacebookManager::Signout();
+            if (overlay) overlay->Dismiss();
+            NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
+            SuccessfulCanvas::ShowDisconncectedFbLogin({});
+        },
+        [=](const PlayFabError&) {
+            if (overlay) overlay->Dismiss();
+            ErrorCanvas::Show("Error unlinking facebook id");
+        });
+}

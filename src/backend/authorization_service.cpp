@@ -1,23 +1,166 @@
 #include "backend/authorization_service.h"
 
-#include "foundation/core/app_controller.h"
-#include "foundation/core/constants.h"
+#include "backend/authorization_manager.h"
+#include "backend/play_fab_manager.h"
+#include "challenges/statistics/statistic_extension.h"
 #include "foundation/core/hearts_scene_manager.h"
+#include "foundation/core/local_user_settings.h"
+#include "foundation/core/net_checker_manager.h"
+#include "foundation/core/routine_host.h"
+#include "foundation/core/session_manager.h"
 #include "foundation/core/window_manager.h"
+#include "foundation/logging/log_channels.h"
 #include "foundation/logging/log_utils.h"
+#include "tutorial/ftue_manager.h"
+#include "tutorial/tutorial_manager.h"
+#include "ui/dialogs/stock_dialogs.h"
+#include "ui/widgets/activity_overlay.h"
 
-void AuthorizationService::Initialization(TutorialManager&, WindowManager& windowManager,
-                                          HeartsSceneManager& heartsSceneManager, NetCheckerManager&,
-                                          IStatisticsManager&) {
+namespace {
+
+constexpr float kLongestRestartDelay = 120;
+
+const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
+
+// Shows the overlay; what it returns takes it away.
+Callback ShowActivity() {
+    return [overlay = ActivityOverlay::Show()] {
+        if (overlay) overlay->Dismiss();
+    };
+}
+
+}  // namespace
+
+void AuthorizationService::Initialization(TutorialManager& tutorialManager, WindowManager& windowManager,
+                                          HeartsSceneManager& heartsSceneManager, NetCheckerManager& netCheckerManager,
+                                          IStatisticsManager& statisticsManager) {
+    _tutorialManager = tutorialManager;
     _windowManager = windowManager;
     _heartsSceneManager = heartsSceneManager;
+    _netCheckerManager = netCheckerManager;
+    _statisticsManager = statisticsManager;
     LogUtils::Log("Initialize Autorizaation", "red");
 }
 
 Routine AuthorizationService::Start() {
     AppController::SharedController()->UpdateCurrentState(AppController::ApplicationState::Loading);
+    // A frame ahead of the login, so that no account is ever made for an id that isn't on disk.
+    AuthorizationManager::Instance().CheckOnGenerateCustomID();
     co_await NextFrame{};
     Log::Info("[Hearts] authorizationService.Start1");
-    _windowManager->ShowSplashScreen();
-    _heartsSceneManager->LoadScene(Constants::nameLobbyScene, Bind(_windowManager.Get(), &WindowManager::ShowLobby));
+
+    if ((SessionManager::IsFirstSession() || !LocalUserSettings::LoginScreenDisplayed()) &&
+        StatisticExtension::TotalStartedGameCount(*_statisticsManager) == 0) {
+        FtueManager::CanShowFtue();
+        _windowManager->HideSplashScreen();
+        AuthorizationManager::Instance().LoginPlayer({}, {});
+        Log::Info("[Hearts] authorizationService.LoginPlayer");
+        LoginByGuest();
+    } else if (!_tutorialManager->IsTutorialGame() ||
+               StatisticExtension::TotalCompletedGameCounter(*_statisticsManager) != 0) {
+        Trace().AddLog("Start Crt with login process");
+        _windowManager->ShowSplashScreen();
+        _heartsSceneManager->LoadLobby(Bind(_windowManager.Get(), &WindowManager::HideSplashScreen));
+        RoutineHost::Instance().StartRoutine(StartLoginProcess(0, {}));
+    } else {
+        Trace().AddLog("Start Crt with login by AppManager.InProgressFirstGame ");
+        RoutineHost::Instance().StartRoutine(StartLoginProcess(0, {}));
+        if (NetCheckerManager::InternetConnectonIsAvalible())
+            while (isLoggingIn) co_await NextFrame{};
+        _heartsSceneManager->LoadTutorialGameScene();
+    }
+}
+
+Routine AuthorizationService::StartLoginProcess(float delay, Callback handlerToRegister) {
+    if (delay > 0) co_await Seconds{delay};
+    if (handlerToRegister) loginHandlers.push_back(std::move(handlerToRegister));
+    if (std::exchange(isLoggingIn, true)) co_return;
+    AuthorizationManager::Instance().StartLoginProcess(Bind(this, &AuthorizationService::LoginHandler),
+                                                       Bind(this, &AuthorizationService::ErrorInLoginProcess));
+}
+
+void AuthorizationService::LoginHandler() {
+    isLoggingIn = false;
+    InvokeLoginHandlers();
+}
+
+// Each leaves the list before it runs: a handler that asks for a login comes back in here.
+void AuthorizationService::InvokeLoginHandlers() {
+    while (!loginHandlers.empty()) {
+        const Callback handler = std::move(loginHandlers.front());
+        loginHandlers.erase(loginHandlers.begin());
+        Guard("a handler of the login", handler);
+    }
+}
+
+void AuthorizationService::ErrorInLoginProcess(const std::string& error) {
+    isLoggingIn = false;
+    Trace().AddLog("Error in authorization", error);
+    Log::Error(Format("AppController.Start: Login process failed. Restarting. error: {0}", error));
+    RestartLoginProcess();
+}
+
+void AuthorizationService::RestartLoginProcess() {
+    Trace().AddLog("Start Crt with login RestartLoginProcess");
+    RoutineHost::Instance().StartRoutine(StartLoginProcess(restartDelay, {}));
+    restartDelay = std::min(2 * restartDelay, kLongestRestartDelay);
+}
+
+void AuthorizationService::RetryLogin(Callback handler) {
+    Trace().AddLog("Start Crt with login RetryLogin");
+    RoutineHost::Instance().StartRoutine(StartLoginProcess(0, std::move(handler)));
+}
+
+void AuthorizationService::LoginByGuest() {
+    const Callback done = ShowActivity();
+    Log::Info("[Hearts] authorizationService.LoginByGuest");
+    _heartsSceneManager->LoadTutorialGameScene([done] {
+        Log::Info("[Hearts] LoadTutorialGameScene end");
+        done();
+    });
+}
+
+void AuthorizationService::SignInIfOnline(std::function<void(Callback)> signIn) {
+    _netCheckerManager->CheckNetUpdateWithCallback(Bind(this, [signIn, done = ShowActivity()](bool online) {
+        if (online && PlayFabManager::IsLoggedIn()) return signIn(done);
+        ErrorCanvas::ShowOfflineConnection();
+        done();
+    }));
+}
+
+void AuthorizationService::UserSelectedFacebookLogin() {
+    SignInIfOnline([goOn = Callback(Bind(this, &AuthorizationService::LoadSceneAfterLogin))](Callback done) {
+        AuthorizationManager::Instance().LoginToFacebook([=](const AuthorizationResultData& result) {
+            if (result.state != EnumAuthorizationResultState::success || result.error) {
+                ErrorCanvas::ShowSynchronizeFail();
+            } else {
+                SuccessfulCanvas::ShowSuccessfulFbLogin(goOn);
+            }
+            done();
+        });
+    });
+}
+
+void AuthorizationService::UserSelectedAppleLogin() {
+    if (!PlayFabManager::IsLoggedIn()) return ErrorCanvas::ShowOfflineConnection();
+    SignInIfOnline([goOn = Callback(Bind(this, &AuthorizationService::LoadSceneAfterLogin))](Callback done) {
+        AuthorizationManager::Instance().LoginToApple([=](const std::optional<std::string>& error) {
+            if (error) {
+                ErrorCanvas::ShowSynchronizeFail();
+            } else {
+                SuccessfulCanvas::ShowSuccessfulAppleLogin(goOn);
+            }
+            done();
+        });
+    });
+}
+
+void AuthorizationService::LoadSceneAfterLogin() {
+    LocalUserSettings::SetLoginScreenDisplayed(false);
+    if (_tutorialManager->IsTutorialGame()) {
+        _heartsSceneManager->LoadTutorialGameScene();
+    } else {
+        _heartsSceneManager->LoadLobby(Bind(_windowManager.Get(), &WindowManager::HideSplashScreen));
+    }
+    _windowManager->HideLoginScreenDialog();
 }

@@ -8,14 +8,37 @@ class NetCheckerManager;
 class TutorialManager;
 class WindowManager;
 
-// Decides what the player sees first. Nobody signs in, so that is the lobby, without a wait for a login.
+// Decides what the player sees first, and when the login runs. A failed one is tried again, ever later.
 class AuthorizationService : public Trackable {
 public:
-    void Initialization(TutorialManager&, WindowManager& windowManager, HeartsSceneManager& heartsSceneManager,
-                        NetCheckerManager&, IStatisticsManager&);
+    void Initialization(TutorialManager& tutorialManager, WindowManager& windowManager,
+                        HeartsSceneManager& heartsSceneManager, NetCheckerManager& netCheckerManager,
+                        IStatisticsManager& statisticsManager);
     Routine Start();
 
+    // The handler, if any, is called once, when a login has succeeded: this one, one under way, or a later one.
+    void RetryLogin(Callback handler);
+
+    // The login screen's buttons.
+    void LoginByGuest();
+    void UserSelectedFacebookLogin();
+    void UserSelectedAppleLogin();
+
 private:
+    Routine StartLoginProcess(float delay, Callback handlerToRegister);
+    void LoginHandler();
+    void InvokeLoginHandlers();
+    void ErrorInLoginProcess(const std::string& error);
+    void RestartLoginProcess();
+    void SignInIfOnline(std::function<void(Callback done)> signIn);
+    void LoadSceneAfterLogin();
+
+    std::vector<Callback> loginHandlers;
+    Ref<TutorialManager> _tutorialManager;
     Ref<HeartsSceneManager> _heartsSceneManager;
     Ref<WindowManager> _windowManager;
+    Ref<NetCheckerManager> _netCheckerManager;
+    Ref<IStatisticsManager> _statisticsManager;
+    bool isLoggingIn = false;
+    float restartDelay = 5;  // seconds of game time
 };

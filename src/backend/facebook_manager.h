@@ -10,6 +10,7 @@ public:
 
     bool IsCancelled() const { return _cancelled; }
     bool IsError() const { return error.has_value(); }
+    bool IsInvalidToken() const { return false; }
     std::string ErrorMessage() const { return error.value_or(""); }
 
 private:
@@ -32,7 +33,14 @@ public:
     // Whoever can show Facebook's login. Without one, every sign-in fails.
     static inline Global<std::function<void(SigninHandler)>> loginProvider;
 
+    static inline Global<std::string> accessToken;  // which that one leaves here
+
     static bool IsSignedIn() { return false; }
+    static std::string AccessToken() { return *accessToken; }
+    // Without a dialog, if there is a session still. False if there is none, and then the handler isn't called.
+    static bool SignIn(const SigninHandler&) { return false; }
+    static void Signout() { LogOutOfSdk(); }
+    static void LogOutOfSdk() { accessToken->clear(); }  // also when the sign-in didn't complete
     static FacebookUser CurrentUser() { return {}; }
     static void ShowLoginUI(SigninHandler handler) {
         if (*loginProvider) return (*loginProvider)(std::move(handler));

@@ -12,5 +12,7 @@ public:
     static bool IsFtueNow() { return false; }
     static void StopFlags() {}
 
+    static void CanShowFtue() {}  // switches it on
+
     void Initialize(IWindowManager&, TutorialManager&, IStatisticsManager&) { LogUtils::Log("Initialize Ftue", "red"); }
 };

@@ -1,5 +1,6 @@
 #include "lobby/main_menu_window.h"
 
+#include "backend/account_records.h"
 #include "backend/authorization_manager.h"
 #include "backend/facebook_manager.h"
 #include "engine/ui/image.h"
@@ -117,8 +118,7 @@ TEST_F(MainMenuTest, ItFollowsTheAccountAndAsksBeforeASignOutEvenOffline) {
     SitDownInARound();
     OpenMenu();
     EXPECT_FALSE(Shows("FACEBOOK SIGN IN"));
-    AuthorizationManager::Instance().authorizationData.loginedToFacebook = true;
-    NotificationManager::PostNotification("ath:updateAccountInfo");
+    AuthorizationManager::Instance().UpdateAccountInfo({.FacebookInfo = UserFacebookInfo{"ann"}});
     services::LocalNetwork::SetCondition(services::Condition::Offline);
     Tap("FACEBOOK SIGN OUT");
     EXPECT_TRUE(WaitFor("SIGN OUT!", 1));

@@ -3,7 +3,10 @@
 #include <ranges>
 
 #include "analytics/variable_manager.h"
+#include "backend/authorization_data.h"
+#include "backend/play_fab_manager.h"
 #include "engine/draw/renderer.h"
+#include "engine/system/preferences.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "foundation/core/launch_scene.h"
@@ -93,7 +96,17 @@ void Stage::Start() {
     Frames();
 }
 
+void Stage::StartLoggedIn() {
+    bool isLoaded = false;
+    const Trackable listener;
+    PlayFabManager::onLogin->Add(&listener, [&] { isLoaded = true; });
+    Start();
+    if (!WaitUntil([&] { return isLoaded && !*SplashLoadScreen::inst; }))
+        throw std::runtime_error(isLoaded ? "the splash screen stays" : "nobody logs in");
+}
+
 void Stage::StartAtTable() {
+    if (!Preferences::HasKey(AuthorizationData::kCustomIDKey)) PrepareAccount();
     Start();
     if (!WaitUntil([] { return !*SplashLoadScreen::inst; }))
         throw std::runtime_error("the splash screen stays, in the scene " + Scenes::CurrentName());

@@ -159,7 +159,7 @@ TEST_F(LaunchTest, TheDebugPanelHoldsTheLaunchInDebugModeOnly) {
 }
 
 TEST_F(LaunchTest, ARestartFindsEverySettingAgainUnlessTheApplicationWasReset) {
-    StartAtTable();
+    StartLoggedIn();
     EXPECT_TRUE(SessionManager::IsFirstSession());
     LocalUserSettings::SetLastSelectedTabPanel("stats");
     LocalUserSettings::SetPreferredLanguage(SystemLanguage::German);
@@ -168,7 +168,7 @@ TEST_F(LaunchTest, ARestartFindsEverySettingAgainUnlessTheApplicationWasReset) {
 
     Restart();
     EXPECT_EQ(VariableManager::GetVariable("gameEndScore_Quick", 0), 25);
-    StartAtTable();
+    StartLoggedIn();
     EXPECT_EQ(SessionManager::SessionCount(), 2);
     EXPECT_FALSE(SessionManager::IsNewVersion());
     EXPECT_EQ(LocalUserSettings::lastSelectedTabPanel(), "stats");

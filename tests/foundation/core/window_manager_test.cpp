@@ -96,6 +96,7 @@ TEST_F(WindowManagerTest, TheWayToTheLobbyLeadsToANewGame) {
 }
 
 TEST_F(WindowManagerTest, TheLobbyWaitsOneSecondForALogin) {
+    services::LocalNetwork::SetCondition("cloud", services::Condition::Silent);
     StartAtTable();
     const double asked = Clock::GameTime();
     std::string calledIn;

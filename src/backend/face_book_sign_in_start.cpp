@@ -1,0 +1,110 @@
+#include "backend/face_book_sign_in_start.h"
+
+#include "backend/authorization_commands.h"
+#include "backend/facebook_manager.h"
+#include "foundation/core/local_user_settings.h"
+
+namespace {
+
+const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
+
+}  // namespace
+
+void FaceBookSignInStart::CheckOnOldFbLogin(Callback callBack, ErrorHandler errorHandler) {
+    Trace().AddLog("Check on OldFbLogin");
+    _nextAuthorizationStep = std::move(callBack);
+    _errorHandler = std::move(errorHandler);
+    const bool onDevice = LocalUserSettings::HasLoggedInToFacebook(),
+               onAccount = PlayFabManager::HasLoggedInWithFacebook();
+    const Json flags = Json::Object{{"HasLoggedInToFacebook", onDevice}, {"HasLoggedInWithFacebook", onAccount}};
+    if (!onDevice && !onAccount) {
+        Trace().AddLog("Don't have flag about fb autorization", flags);
+        return GoOn();
+    }
+    Trace().AddLog("Has flag about fb connection", flags);
+    if (FacebookManager::SignIn(Bind(this, &FaceBookSignInStart::FaceBookSignInListener))) return GoOn();
+    ShowLoginUI();
+}
+
+void FaceBookSignInStart::ResetDialogListener(bool reset) {
+    if (reset) return AppController::ResetApplication();
+    Trace().AddLog("Retry FB authorization");
+    ShowLoginUI();
+}
+
+void FaceBookSignInStart::ShowLoginUI() {
+    FacebookManager::ShowLoginUI(Bind(this, &FaceBookSignInStart::ConnectedToFaceBookListneer));
+}
+
+// An invalid token is an error too, so it is asked about first.
+void FaceBookSignInStart::FaceBookSignInListener(const FacebookSigninResult& result) {
+    Trace().AddLog("FaceBookSignInListener", result.ErrorMessage());
+    if (result.IsInvalidToken()) {
+        FacebookManager::LogOutOfSdk();
+        ShowLoginUI();
+    } else if (result.IsError()) {
+        Trace().ErrorInLogic("FaceBookSignIn with old account", result.ErrorMessage());
+        Fail(result.ErrorMessage());
+    } else {
+        GetPlayerDataByFacebook();
+    }
+}
+
+void FaceBookSignInStart::ConnectedToFaceBookListneer(const FacebookSigninResult& result) {
+    Trace().AddLog("ConnectedToFaceBookListneer", result.ErrorMessage());
+    if (result.IsCancelled()) {
+        Trace().AddLog("Cancelled FB authorization");
+        LocalUserSettings::SetHasLoggedInToFacebook(false);
+        GoOn();
+    } else if (result.IsError()) {
+        Fail("FB connection: " + result.ErrorMessage());
+    } else {
+        GetPlayerDataByFacebook();
+    }
+}
+
+void FaceBookSignInStart::GetPlayerDataByFacebook() {
+    Trace().ErrorInLogic("FaceBookSignIn done");
+    if (AuthorizationManager::Instance().AccountInfo().LoginedToFacebook()) {
+        Trace().ErrorInLogic("Player already loginned");
+        return GoOn();
+    }
+    Trace().AddLog("Login with facebook id");
+    LoginWithFaceBookIDCommand::Login(FacebookManager::AccessToken(), {},
+                                      Bind(this, [this](const LoginResult&) { LoginResultListener(); }),
+                                      Bind(this, [this](const PlayFabError& error) {
+                                          Trace().AddLog("ErrorLoginListener", error.GenerateErrorReport());
+                                          if (error.Error == PlayFabErrorCode::AccountNotFound) return GoOn();
+                                          Fail(error.ErrorMessage);
+                                      }));
+}
+
+void FaceBookSignInStart::LoginResultListener() {
+    Trace().AddLog("Try to Link custom id to saved FB");
+    LinkCustomIDToAccountCommand::LinkCustomID(Bind(this, [this](const LinkCustomIDResult&) { LinkedListener(); }),
+                                               Bind(this, [this](const PlayFabError& error) {
+                                                   PlayFabManager::EndVisit();
+                                                   Trace().ErrorInLogic("Didn't Linke custom id to saved FB account",
+                                                                        error.ErrorMessage);
+                                                   Fail(error.ErrorMessage);
+                                               }));
+}
+
+// The custom id leads to the other account now; the game follows it before it plays on.
+void FaceBookSignInStart::LinkedListener() {
+    Trace().AddLog("Linked custom id to saved FB account");
+    AuthorizationManager::Instance().ReconnectionWithCurrentCustomID(
+        Bind(this, [this](const PlayFabSigninResult& result) {
+            if (result.IsError()) return Fail(result.ErrorMessage());
+            GoOn();
+        }));
+}
+
+// Each calls a copy: the handler may start the next check.
+void FaceBookSignInStart::GoOn() const {
+    if (const Callback step = _nextAuthorizationStep) step();
+}
+
+void FaceBookSignInStart::Fail(const std::string& error) const {
+    if (const ErrorHandler handler = _errorHandler) handler(error);
+}
