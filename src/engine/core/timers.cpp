@@ -44,7 +44,14 @@ TimerHandle Timers::After(const Trackable* owner, float seconds, Callback call, 
 
 void Timers::CallDue() {
     Pending& pending = AllPending();
-    std::erase_if(pending, [](const auto& timer) { return !timer->IsPending(); });
+    // The dropped ones end after the list is whole again: the end of a callback may start a timer.
+    Pending dropped;
+    std::erase_if(pending, [&](const auto& timer) {
+        if (timer->IsPending()) return false;
+        dropped.push_back(timer);
+        return true;
+    });
+    dropped.clear();
 
     Pending due;
     for (const auto& timer : pending)

@@ -75,10 +75,17 @@ private:
 };
 Global<Workers> workers;
 
+// It follows the pixels in their file.
+std::size_t Checksum(const Pixels& pixels) {
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(pixels.Data()), pixels.ByteCount()});
+}
+
 bool Load(const fs::path& file, Pixels& pixels) {
-    std::error_code error;
-    return fs::file_size(file, error) == pixels.ByteCount() &&
-           std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(pixels.Data()), pixels.ByteCount());
+    std::size_t checksum = 0;
+    return std::ifstream(file, std::ios::binary)
+               .read(reinterpret_cast<char*>(pixels.Data()), pixels.ByteCount())
+               .read(reinterpret_cast<char*>(&checksum), sizeof checksum) &&
+           checksum == Checksum(pixels);
 }
 
 // A cache that can't be written only makes the next start slower.
@@ -86,8 +93,10 @@ void Store(const fs::path& file, const Pixels& pixels) {
     std::error_code ignored;
     fs::create_directories(file.parent_path(), ignored);
     const fs::path beside = Format("{0}.{1}", file.string(), gettid());
+    const std::size_t checksum = Checksum(pixels);
     if (std::ofstream(beside, std::ios::binary)
             .write(reinterpret_cast<const char*>(pixels.Data()), pixels.ByteCount())
+            .write(reinterpret_cast<const char*>(&checksum), sizeof checksum)
             .flush())
         fs::rename(beside, file, ignored);
     fs::remove(beside, ignored);

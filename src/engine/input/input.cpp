@@ -5,6 +5,7 @@
 #include "engine/core/global.h"
 #include "engine/core/program.h"
 #include "engine/core/screen.h"
+#include "engine/input/input_claims.h"
 #include "engine/motion/idle.h"
 #include "engine/ui/graphic.h"
 
@@ -40,6 +41,23 @@ void Tell(const Ref<SceneObject>& object, std::string_view name, Call call, cons
         if (Handler* handler = Listening<Handler>(*component)) handlers.emplace_back(handler);
     for (const Ref<Handler>& handler : handlers)
         if (handler) Guard(where, [&] { std::invoke(call, *handler, args...); });
+}
+
+// The nearest scroller, on the object or above it, of which that holds.
+template <class Test>
+Ref<SceneObject> NearestScroller(Ref<SceneObject> object, Test test) {
+    for (; object; object = object->Parent())
+        for (const auto& component : object->ComponentSpan())
+            if (const IScroller* scroller = Listening<IScroller>(*component); scroller && test(*scroller))
+                return object;
+    return nullptr;
+}
+
+Ref<SceneObject> PassedOutwards(const Ref<SceneObject>& object, bool (IScroller::*canUse)(const PointerData&) const,
+                                const PointerData& pointer) {
+    if (!Handles<IScroller>(object)) return object;
+    const auto user = NearestScroller(object, [&](const IScroller& scroller) { return (scroller.*canUse)(pointer); });
+    return user ? user : object;
 }
 
 Ref<SceneObject> ObjectAt(Vec2 position) {
@@ -95,11 +113,13 @@ void Devices::Down(Vec2 position, int id) {
     pressedInFrame = true;
     pointer = {.position = position, .pressPosition = position};
 
-    const Ref<SceneObject> hit = ObjectAt(position);
+    Ref<SceneObject> hit = ObjectAt(position);
+    const Ref<SceneObject> caught = NearestScroller(hit, std::mem_fn(&IScroller::IsFlung));
+    _toDrag = caught ? caught : NearestHandling<IDragHandler>(hit);
+    if (caught) hit = nullptr;
     Input::Select(NearestHandling<ISelectHandler>(hit));
     _pressed = NearestHandling<IPointerPressHandler>(hit);
     _toClick = NearestHandling<IPointerClickHandler>(hit);
-    _toDrag = NearestHandling<IDragHandler>(hit);
     Tell<IPointerPressHandler>(_pressed, "OnPointerDown", &IPointerPressHandler::OnPointerDown, pointer);
 }
 
@@ -111,6 +131,7 @@ void Devices::Move(Vec2 position, int id) {
         if ((position - pointer.pressPosition).Length() < Input::DragThreshold()) return;
         _dragging = true;
         _toClick = nullptr;
+        _toDrag = PassedOutwards(_toDrag, &IScroller::CanUseDrag, pointer);
         if (_pressed != _toDrag) ReleasePressed();
         Tell<IDragHandler>(_toDrag, "OnBeginDrag", [this](IDragHandler& handler) {
             if (_dragging) handler.OnBeginDrag(pointer);
@@ -153,7 +174,11 @@ void Devices::ReleasePressed() {
 }
 
 void Devices::KeyDown(Key key) {
-    if (Input::WantsTyping()) {
+    const Ref<IEscapeHandler> claim = key == Key::Escape ? SceneObject::Find<IEscapeHandler>() : nullptr;
+    if (claim) {
+        _keysTyped.set(Bit(key));
+        claim->OnEscape();
+    } else if (Input::WantsTyping()) {
         _keysTyped.set(Bit(key));
         Tell<ITypingHandler>(selected, "OnKey", &ITypingHandler::OnKey, key);
     } else if (!_keysHeld[Bit(key)]) {
@@ -196,8 +221,10 @@ void Input::KeyUp(Key key) {
 
 void Input::Wheel(Vec2 position, Vec2 notches) {
     Enqueue([=] {
-        Tell<IScrollHandler>(NearestHandling<IScrollHandler>(ObjectAt(position)), "OnScroll", &IScrollHandler::OnScroll,
-                             PointerData{.position = position, .scroll = notches});
+        const PointerData wheel{.position = position, .scroll = notches};
+        const Ref<SceneObject> nearest = NearestHandling<IScrollHandler>(ObjectAt(position));
+        Tell<IScrollHandler>(PassedOutwards(nearest, &IScroller::CanUseWheel, wheel), "OnScroll",
+                             &IScrollHandler::OnScroll, wheel);
     });
 }
 

@@ -48,6 +48,12 @@ const HttpTransport& TransportFor(const std::string& url) {
     return own == Schemes().end() ? *webTransport : own->second;
 }
 
+bool HasBrokenHeader(const HttpRequest& request) {
+    return std::ranges::any_of(request.headers, [](const auto& header) {
+        return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos;
+    });
+}
+
 void FinishWhatIsDue() {
     // A handler may send again, which lengthens the list.
     for (std::size_t i = 0; i < underWay->size(); ++i)
@@ -69,8 +75,11 @@ std::shared_ptr<HttpCall> Http::Send(const HttpRequest& request, HttpReply onRes
         if (const auto waiting = weak.lock(); waiting && !waiting->arrived) waiting->arrived = std::move(response);
     };
     const HttpTransport transport = TransportFor(request.url);
-    if (!transport || !Guard("a transport", [&] { transport(request, reply); }))
+    if (HasBrokenHeader(request)) {
+        reply({.error = "A header holds a line break"});
+    } else if (!transport || !Guard("a transport", [&] { transport(request, reply); })) {
         reply({.error = "Cannot connect to destination host"});
+    }
     return exchange->call;
 }
 

@@ -13,6 +13,8 @@ namespace engine {
 namespace {
 
 constexpr int kPollMilliseconds = 50;
+constexpr int kMostRedirects = 8;
+constexpr std::size_t kLargestAnswer = 16 << 20;
 
 // Linking libcurl would load thirty more libraries at every start, and most runs never need it.
 struct Curl {
@@ -44,8 +46,10 @@ struct Curl {
 #undef CURL_FUNCTION
 };
 
-std::size_t Receive(char* bytes, std::size_t, std::size_t count, void* body) {
-    static_cast<std::string*>(body)->append(bytes, count);
+std::size_t Receive(char* bytes, std::size_t, std::size_t count, void* target) {
+    auto& body = *static_cast<std::string*>(target);
+    if (body.size() + count > kLargestAnswer) return 0;
+    body.append(bytes, count);
     return count;
 }
 
@@ -54,8 +58,6 @@ void Configure(const Curl& curl, CURL* easy, const HttpRequest& request) {
     curl.easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl.easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     curl.easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(request.timeoutSeconds * 1000)));
-    curl.easy_setopt(easy, CURLOPT_FOLLOWLOCATION, long{request.method == HttpMethod::Get});
-    curl.easy_setopt(easy, CURLOPT_MAXREDIRS, 8L);
     curl.easy_setopt(easy, CURLOPT_NOBODY, long{request.method == HttpMethod::Head});
     if (request.method == HttpMethod::Post) {
         curl.easy_setopt(easy, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
@@ -75,7 +77,12 @@ CURLcode Perform(const Curl& curl, CURL* easy, const std::stop_token& stop) {
     return CURLE_ABORTED_BY_CALLBACK;
 }
 
-HttpResponse Fetch(std::stop_token stop, const HttpRequest& request) try {
+struct Answer {
+    HttpResponse response;
+    std::string redirect;
+};
+
+Answer Ask(const std::stop_token& stop, const HttpRequest& request) {
     static const Curl curl;
     std::unique_ptr<curl_slist, decltype(curl.slist_free_all)> headers(nullptr, curl.slist_free_all);
     for (const auto& [name, value] : request.headers)
@@ -87,11 +94,28 @@ HttpResponse Fetch(std::stop_token stop, const HttpRequest& request) try {
     curl.easy_setopt(easy.get(), CURLOPT_HTTPHEADER, headers.get());
     curl.easy_setopt(easy.get(), CURLOPT_WRITEFUNCTION, &Receive);
     curl.easy_setopt(easy.get(), CURLOPT_WRITEDATA, &body);
-    if (const CURLcode result = Perform(curl, easy.get(), stop)) return {.error = curl.easy_strerror(result)};
+    if (const CURLcode result = Perform(curl, easy.get(), stop))
+        return {{.error = result == CURLE_WRITE_ERROR ? "The answer is too large" : curl.easy_strerror(result)}};
 
     long status = 0;
+    const char* redirect = nullptr;
     curl.easy_getinfo(easy.get(), CURLINFO_RESPONSE_CODE, &status);
-    return {static_cast<int>(status), std::move(body)};
+    curl.easy_getinfo(easy.get(), CURLINFO_REDIRECT_URL, &redirect);
+    return {{static_cast<int>(status), std::move(body)}, redirect ? redirect : ""};
+}
+
+// Scheme, host and port.
+std::string_view OriginOf(std::string_view url) { return url.substr(0, url.find_first_of("/?#", url.find("://") + 3)); }
+
+// Redirects are followed here: libcurl would take our headers along to any host.
+HttpResponse Fetch(std::stop_token stop, HttpRequest request) try {
+    for (int redirects = 0; redirects <= kMostRedirects; ++redirects) {
+        Answer answer = Ask(stop, request);
+        if (answer.redirect.empty() || request.method != HttpMethod::Get) return std::move(answer.response);
+        if (OriginOf(answer.redirect) != OriginOf(request.url)) request.headers.clear();
+        request.url = std::move(answer.redirect);
+    }
+    return {.error = "Too many redirects"};
 } catch (const std::exception& error) {
     return {.error = error.what()};
 }

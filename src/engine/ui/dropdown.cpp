@@ -12,6 +12,13 @@ constexpr int kAboveEverything = 1'000'000;
 constexpr float kMostRowsInSight = 6.5f;  // half a row shows that there are more
 constexpr float kListInset = 12;
 
+// The list is placed for one shape of the window.
+class DropdownPopup : public Component, public IEscapeHandler {
+public:
+    void OnCreated() override { Screen::OnResized().Add(this, &DropdownPopup::OnEscape); }
+    void OnEscape() override { Object().Destroy(); }
+};
+
 }  // namespace
 
 void Dropdown::SetParts(Parts parts) {
@@ -58,6 +65,7 @@ void Dropdown::Open() {
     Close();
     _popup = SceneObject::Build("DropdownPopup", nullptr, [this](SceneObject& popup) {
         popup.Add<Canvas>().sortingLayer = kAboveEverything;
+        popup.Add<DropdownPopup>();
         popup.AddChild("Outside").Stretch().Add<Button>().onClick.Add(this, &Dropdown::Close);
         BuildList(popup.AddChild("List"));
     });

@@ -20,6 +20,12 @@ const LayoutElement* ElementOf(const SceneObject& object) {
     return element && element->Enabled() ? element : nullptr;
 }
 
+bool TakesPart(const SceneObject& child) {
+    if (!child.ActiveSelf()) return false;
+    const LayoutElement* element = ElementOf(child);
+    return !element || !element->ignored;
+}
+
 float FlexibleShare(const SceneObject& child) {
     const LayoutElement* element = ElementOf(child);
     return element ? element->flexible : 0;
@@ -73,20 +79,19 @@ bool Layout::ApplyIfChanged() {
         DigestInputs(digest);
         return digest;
     };
-    if (_applied == inputs()) return false;
+    if (_applied == inputs() && std::ranges::all_of(_arranged, &Ref<SceneObject>::Get)) return false;
     Apply();
     _applied = inputs();
+    _arranged.clear();
+    for (SceneObject* child : Object().ChildSpan())
+        if (TakesPart(*child)) _arranged.emplace_back(child);
     return true;
 }
 
 void Layout::Digest::Mix(float value) { MixBits(std::bit_cast<std::uint32_t>(value)); }
 void Layout::Digest::MixBits(std::uint64_t bits) { _bits = std::rotl((_bits ^ bits) * 0x9E3779B97F4A7C15, 29) + 1; }
 
-bool LayoutGroup::IsArranged(const SceneObject* child) {
-    if (!child->ActiveSelf()) return false;
-    const LayoutElement* element = ElementOf(*child);
-    return !element || !element->ignored;
-}
+bool LayoutGroup::IsArranged(const SceneObject* child) { return TakesPart(*child); }
 
 Rect LayoutGroup::Inner() const {
     const Rect rect = Object().LocalRect();

@@ -57,6 +57,7 @@ private:
     bool ApplyIfChanged();
 
     std::optional<Digest> _applied;
+    std::vector<Ref<SceneObject>> _arranged;  // the digest knows only addresses, and those are used again
     bool _listed = false;
 };
 

@@ -8,6 +8,7 @@ namespace {
 constexpr float kSpeedLeftAfterOneSecond = 0.1f;
 constexpr float kSpringSeconds = 0.1f;
 constexpr float kRestingSpeed = 5, kRestingDistance = 0.5f;
+constexpr float kFlungSpeed = 100;  // slower, the player can aim at a button
 constexpr float kVelocityMemorySeconds = 0.05f;
 constexpr float kSmallestHandle = 0.08f;
 
@@ -26,6 +27,10 @@ void Scrollbar::OnDrag(const PointerData& pointer) {
     if (!_view || travel <= 0) return;
     const float position = _view->NormalizedPosition()[_axis] + LocalDelta(Object(), pointer)[_axis] / travel;
     _view->SetNormalizedPosition(_axis, Clamp01(position));
+}
+
+void Scrollbar::OnScroll(const PointerData& pointer) {
+    if (_view && _view->IsActiveAndEnabled()) _view->OnScroll(pointer);
 }
 
 SceneObject& ScrollView::AddContent(Axis axis) {
@@ -118,12 +123,32 @@ void ScrollView::OnDrag(const PointerData& pointer) {
 void ScrollView::OnScroll(const PointerData& pointer) {
     if (!_content || _dragging) return;
     StopMovement();
-    // Most wheels turn one way only, and must serve a row as well.
-    const Vec2 notches(vertical ? pointer.scroll.x : pointer.scroll.x - pointer.scroll.y, pointer.scroll.y);
-    for (const Axis axis : {Horizontal, Vertical}) {
-        const float step = -notches[axis] * wheelStep;
-        if (Scrolls(axis)) Move(axis, step - Overshoot(axis, step));
-    }
+    const Vec2 travel = WheelTravel(pointer);
+    for (const Axis axis : {Horizontal, Vertical})
+        if (Scrolls(axis)) Move(axis, travel[axis] - Overshoot(axis, travel[axis]));
+}
+
+bool ScrollView::CanUseDrag(const PointerData& pointer) const {
+    const Vec2 way = Object().FromScreen(pointer.position) - Object().FromScreen(pointer.pressPosition);
+    const Axis axis = std::abs(way.x) > std::abs(way.y) ? Horizontal : Vertical;
+    return CanMove(axis, way[axis]);
+}
+
+bool ScrollView::CanUseWheel(const PointerData& pointer) const {
+    const Vec2 travel = WheelTravel(pointer);
+    return CanMove(Horizontal, travel.x) || CanMove(Vertical, travel.y);
+}
+
+bool ScrollView::IsFlung() const { return inertia && _velocity.Length() > kFlungSpeed; }
+
+bool ScrollView::CanMove(Axis axis, float towards) const {
+    if (!_content || !Scrolls(axis) || towards == 0) return false;
+    return Overshoot(axis, std::copysign(kRestingDistance, towards)) * towards <= 0;
+}
+
+// Most wheels turn one way only, and must serve a row as well.
+Vec2 ScrollView::WheelTravel(const PointerData& pointer) const {
+    return Vec2(vertical ? pointer.scroll.x : pointer.scroll.x - pointer.scroll.y, pointer.scroll.y) * -wheelStep;
 }
 
 float ScrollView::HandleSizeFor(Axis axis) const {

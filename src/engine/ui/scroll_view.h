@@ -1,19 +1,20 @@
 #pragma once
 
-#include "engine/input/input.h"
+#include "engine/input/input_claims.h"
 
 namespace engine {
 
 class ScrollView;
 
 // Shows which part of a scroll view's content is in sight, and can be dragged. Its object is the track.
-class Scrollbar : public Component, public IDragHandler {
+class Scrollbar : public Component, public IDragHandler, public IScrollHandler {
 public:
     Ref<SceneObject> handle;  // a child; inactive while all of the content is in sight
 
     float HandleSize() const { return _handleSize; }  // as a fraction of the track
 
     void OnDrag(const PointerData& pointer) override;
+    void OnScroll(const PointerData& pointer) override;
 
 private:
     friend class ScrollView;
@@ -25,7 +26,7 @@ private:
 
 // A window on a larger child, moved by dragging, by the wheel, or by code that sets the content's position.
 // It clips to its own rectangle and takes touches all over it. Disabled, it neither moves nor holds the content.
-class ScrollView : public Component, public IDragHandler, public IScrollHandler {
+class ScrollView : public Component, public IDragHandler, public IScrollHandler, public IScroller {
 public:
     enum class Ends { Elastic, Open };
 
@@ -62,12 +63,17 @@ public:
     void OnDrag(const PointerData& pointer) override;
     void OnEndDrag(const PointerData&) override { _dragging = false; }
     void OnScroll(const PointerData& pointer) override;
+    bool CanUseDrag(const PointerData& pointer) const override;
+    bool CanUseWheel(const PointerData& pointer) const override;
+    bool IsFlung() const override;
 
 protected:
     virtual float HandleSizeFor(Axis axis) const;
 
 private:
     bool Scrolls(Axis axis) const { return axis == Horizontal ? horizontal : vertical; }
+    bool CanMove(Axis axis, float towards) const;
+    Vec2 WheelTravel(const PointerData& pointer) const;
     Rect ContentRect() const;
     float Hidden(Axis axis) const;
     float Overshoot(Axis axis, float afterMoving = 0) const;

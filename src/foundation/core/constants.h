@@ -21,10 +21,6 @@ public:
     static constexpr const char* ClosePopupAnimationTrigger = "trig-dissmis";
     static constexpr int MedalCoast = 25;  // shown until the catalog's price has arrived
 
-    // At most 3:2. Outside debug mode the screen's shape at the first call holds for good.
+    // At most 3:2, as the window is now.
     static bool isLowAspectRatio();
-
-private:
-    static inline Global<bool> haveAspectRatio;
-    static inline Global<float> aspectRatio;
 };

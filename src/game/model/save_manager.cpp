@@ -37,11 +37,23 @@ bool HoldsADeal(const SaveData& data) {
            });
 }
 
+// Far beyond any game, and far from overflowing.
+bool HasPossibleNumbers(const SaveData& data) {
+    constexpr int kMostRounds = 10'000, kMostPoints = 1'000'000, kMostSeconds = 1'000'000'000;
+    const auto arePoints = [&](const PlayerContainers& seat) {
+        return IsBetween(seat.scoreOnRound, -kMostPoints, kMostPoints) &&
+               IsBetween(seat.scoreOnGame, -kMostPoints, kMostPoints);
+    };
+    return IsBetween(data.round, 1, kMostRounds) && IsBetween(data.shotTheMoonCount, 0, kMostRounds) &&
+           IsBetween(data.gameTime, 0, kMostSeconds) && IsBetween(data.roundTime, 0, kMostSeconds) &&
+           std::ranges::all_of(data.listPlayerContainers, arePoints);
+}
+
 bool CanBePlayedOn(const SaveData& data) {
     if (std::ssize(data.listPlayerContainers) != kSeats) return false;
     for (int seat = 0; seat < kSeats; ++seat)
         if (data.listPlayerContainers[seat].placePlayerOnTable != PlacePlayerOnTable{seat}) return false;
-    if (data.round < 1 || !IsBetween(data.trick, 0, kTricks) ||
+    if (!HasPossibleNumbers(data) || !IsBetween(data.trick, 0, kTricks) ||
         !IsBetween(data.passDirection, PassDirection::Left, PassDirection::None) ||
         !IsBetween(data.saveStateGame, SaveStateGame::none, SaveStateGame::gameScoreState))
         return false;

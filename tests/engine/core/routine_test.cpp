@@ -127,4 +127,17 @@ TEST_F(Routines, TimersComeInOrderOfTimeAndEndWithTheirOwner) {
     EXPECT_EQ(trace, "now one two ");
 }
 
+TEST_F(Routines, DroppingATimersCallbackMayStartTimers) {
+    int calls = 0;
+    Worker& owner = Spawn<Worker>();
+    std::shared_ptr<void> farewell(nullptr, [&](void*) {
+        for (int i = 0; i < 50; ++i) Timers::After(nullptr, 0.1f, [&] { ++calls; });
+    });
+    Timers::After(&owner, 9, [farewell = std::move(farewell)] {});
+    Timers::After(nullptr, 0.1f, [&] { ++calls; });
+    owner.Object().Destroy();
+    Wait(1);
+    EXPECT_EQ(calls, 51);
+}
+
 }  // namespace

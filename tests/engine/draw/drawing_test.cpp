@@ -125,9 +125,11 @@ TEST_F(Drawing, AGrowingPictureIsRasterisedOnceAndADamagedCacheIsMadeAnew) {
         std::filesystem::directory_iterator(options.cacheFolder / "pictures"), {});
     ASSERT_EQ(cached.size(), 1u);
 
-    Restart();
-    std::ofstream(cached.front()) << "torn";
-    EXPECT_EQ(showCard(), first);
+    for (const std::size_t size : {std::filesystem::file_size(cached.front()), std::size_t{4}}) {
+        Restart();
+        std::ofstream(cached.front()) << std::string(size, 'x');
+        EXPECT_EQ(showCard(), first) << size;
+    }
 }
 
 // Frames as a window would get them, held against the plain drawing of everything.

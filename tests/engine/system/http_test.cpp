@@ -107,6 +107,32 @@ TEST_F(HttpTest, TheRealTransportSpeaksHttpAndNothingElse) {
     EXPECT_EQ(file->response.error, "Unsupported protocol");
 }
 
+TEST_F(HttpTest, OurHeadersStayWithTheirHostAndAnAnswerHasALimit) {
+    setenv("no_proxy", "*", true);
+    Http::SetTransport(Http::SendOverNetwork);
+    OneShotServer other("\r\n\r\n", "HTTP/1.1 200 OK\r\n\r\nmoved here");
+    OneShotServer ours("\r\n\r\n", "HTTP/1.1 302 Found\r\nLocation: " + other.url + "\r\n\r\n");
+    OneShotServer flood("\r\n\r\n", "HTTP/1.1 200 OK\r\n\r\n" + std::string(17 << 20, 'x'));
+    const auto moved = Http::Send({.url = ours.url, .headers = {{"X-Ticket", "secret"}}});
+    const auto large = Http::Send({.url = flood.url});
+    for (; !moved->isDone || !large->isDone; Frames()) usleep(10'000);
+
+    EXPECT_THAT(ours.Finish(), HasSubstr("secret"));
+    EXPECT_THAT(other.Finish(), testing::Not(HasSubstr("secret")));
+    EXPECT_EQ(moved->response.body, "moved here");
+    flood.Finish();
+    EXPECT_EQ(large->response.error, "The answer is too large");
+}
+
+TEST_F(HttpTest, ARequestWithALineBreakInAHeaderIsNotSent) {
+    Http::SetTransport([](const HttpRequest&, const HttpReply& reply) { reply({.status = 200}); });
+    for (const auto& [name, value] : {std::pair{"X-Name", "a\nX-Evil: 1"}, {"X-Name", "a\rb"}, {"X\r\nY", "a"}}) {
+        const auto call = Http::Send({.url = "https://a.example", .headers = {{name, value}}});
+        Frames();
+        EXPECT_TRUE(call->isDone && call->response.IsNetworkError()) << name << value;
+    }
+}
+
 TEST_F(SystemTest, OpensOnlyWebAndStoreAddresses) {
     std::vector<std::string> opened;
     System::SetUrlOpener([&](const std::string& url) { opened.push_back(url); });

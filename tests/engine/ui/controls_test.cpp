@@ -186,4 +186,21 @@ TEST_F(ControlsTest, ADropdownOpensOnScreenAtItsChoiceAndReportsANewOne) {
     }
 }
 
+TEST_F(ControlsTest, AnOpenDropdownClosesAtAResizeAndAtEscapeWhichItKeepsToItself) {
+    AddDropdown({}, 3);
+    Tap("option 0");
+    SetWindow(k4By3);
+    EXPECT_FALSE(Shows("option 1"));
+
+    Tap("option 0");
+    ASSERT_TRUE(Shows("option 1"));
+    for (const bool open : {true, false}) {
+        Input::KeyDown(Key::Escape);
+        Input::KeyUp(Key::Escape);
+        Frames();
+        EXPECT_EQ(Input::WasBackReleased(), !open);
+        EXPECT_FALSE(Shows("option 1"));
+    }
+}
+
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include "engine/ui/widget_test.h"
 
+extern "C" void __sanitizer_purge_allocator();
+
 namespace {
 
 struct LayoutTest : WidgetTest {
@@ -27,6 +29,28 @@ TEST_F(LayoutTest, ARowIsPackedAgainstItsAlignmentWhateverThePivots) {
         EXPECT_THAT(PlaceOf(0), IsAt(first.x, first.y));
         EXPECT_THAT(PlaceOf(3), IsAt(last.x, last.y));
     }
+}
+
+TEST_F(LayoutTest, ANewChildAtTheAddressOfADestroyedOneIsLaidOut) {
+    struct AfterLayout : Component {
+        Routine Destroy(Ref<SceneObject> object) {
+            co_await EndOfFrame{};
+            object->Destroy();
+        }
+    };
+    panel.Add<HorizontalLayout>(0, anchor::Left);
+    SceneObject* const old = &Item({100, 50});
+    auto& late = Spawn<AfterLayout>();
+    late.StartRoutine(late.Destroy(old));
+    Frames();
+    __sanitizer_purge_allocator();  // or it would keep freed memory out of use
+    SceneObject* fresh = nullptr;
+    for (int tries = 0; fresh != old && tries < 20'000; ++tries) fresh = &SceneObject::Create("Item");
+    if (fresh != old) GTEST_SKIP() << "the address wasn't given out again";
+    fresh->SetParent(panel);
+    fresh->Place({100, 50});
+    Frames();
+    EXPECT_THAT(PlaceOf(0), IsAt(-250, 0));
 }
 
 TEST_F(LayoutTest, FlexibleChildrenShareWhatIsLeftAndGiveItBack) {

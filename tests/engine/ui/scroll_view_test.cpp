@@ -32,13 +32,49 @@ TEST_F(ScrollViewTest, FollowsTheFingerAlongItsAxisThenCoastsToRestEvenWhileTheG
     EXPECT_EQ(reports, 1);
 }
 
-TEST_F(ScrollViewTest, AFingerOnOneOfItsButtonsStopsIt) {
-    content.AddChild("Row").Stretch().Add<Button>();
+TEST_F(ScrollViewTest, AFingerOnOneOfItsButtonsStopsItAndOnlyTheNextTapClicks) {
+    int clicks = 0;
+    content.AddChild("Row").Stretch().Add<Button>().onClick.Add(this, [&] { ++clicks; });
     DragFrom(At(0, 0), {0, 300});
     const float caughtAt = Scrolled();
     Input::PointerDown(At(0, 0));
     Wait(0.5);
     EXPECT_EQ(Scrolled(), caughtAt);
+    Input::PointerUp(At(0, 0));
+    Frames();
+    EXPECT_EQ(clicks, 0);
+    TapAt(At(0, 0));
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ScrollViewTest, WhatAnInnerViewCannotUseGoesToTheOneAroundIt) {
+    const struct {
+        const char* what;
+        Axis axis;
+        float length;
+        Vec2 drag, wheel;
+        bool outerMoves;
+    } cases[] = {
+        {"a drag across a row", Horizontal, 1000, {10, 100}, {}, true},
+        {"a drag along a row", Horizontal, 1000, {-100, 10}, {}, false},
+        {"a drag on a list that fits", Vertical, 100, {0, 100}, {}, true},
+        {"the wheel on a row that fits", Horizontal, 100, {}, {0, -1}, true},
+        {"the wheel at a list's end", Vertical, 1000, {}, {0, 1}, true},
+        {"the wheel on a list that can follow", Vertical, 1000, {}, {0, -1}, false},
+    };
+    for (const auto& c : cases) {
+        view.SetNormalizedPosition(Vertical, 0.5f);
+        SceneObject& inner = Box("Inner", {300, 300}, {}, content);
+        SceneObject& innerContent = inner.Add<ScrollView>().AddContent(c.axis);
+        innerContent.SetSize(c.axis, c.length);
+        Frames();
+        if (c.drag != Vec2()) DragFrom(At(0, 0), c.drag);
+        if (c.wheel != Vec2()) Input::Wheel(At(0, 0), c.wheel);
+        Frames();
+        EXPECT_EQ(std::abs(Scrolled() - 800) > 1, c.outerMoves) << c.what;
+        EXPECT_EQ(innerContent.AnchoredPosition().Length() > 1, !c.outerMoves) << c.what;
+        inner.Destroy();
+    }
 }
 
 TEST_F(ScrollViewTest, ResistsBeyondItsEndsAndSpringsBack) {
@@ -86,6 +122,9 @@ TEST_F(ScrollViewTest, PositionAndBarAgreeBothWays) {
     EXPECT_THAT(bar.handle->LocalPosition(), IsAt(0, -160));
     Drag(bar.handle, {0, 160}, 0.1);
     EXPECT_THAT(view.NormalizedPosition(), IsAt(0, 0.5f));
+    Input::Wheel(At(300, 0), {0, 1});
+    Frames();
+    EXPECT_NEAR(Scrolled(), 700, 20);
 
     content.SetSize(Vertical, 100);
     Wait(2);

@@ -126,12 +126,9 @@ TEST_F(StorageManagerTest, ZipIsLzfInBase64) {
         EXPECT_THROW(StorageManager::UnZip(bad), std::invalid_argument) << bad;
 }
 
-TEST_F(SharedValuesTest, TheScreensShapeIsJudgedOnce) {
+TEST_F(SharedValuesTest, TheScreensShapeFollowsTheWindow) {
     for (const auto& [width, isLow] : {std::pair{1440.0f, true}, {1620.0f, true}, {1621.0f, false}}) {
-        Restart();
         Screen::Resize({width, 1080});
-        EXPECT_EQ(Constants::isLowAspectRatio(), isLow) << width;
-        Screen::Resize({2340, 1080});
         EXPECT_EQ(Constants::isLowAspectRatio(), isLow) << width;
     }
 }

@@ -143,6 +143,9 @@ TEST_F(SavedGame, OneThatMakesNoSenseIsANewGame) {
          {sound.substr(0, sound.size() / 2), std::string("{}"), std::string("[1]"), ReplaceAll(sound, mine, "\"1X\""),
           ReplaceAll(sound, mine, theirs), ReplaceAll(sound, mine, mine + ",\"1X\""),
           ReplaceAll(sound, "\"currentPlayerIndex\":", "\"currentPlayerIndex\":1"),
+          ReplaceAll(sound, "\"round\":1", "\"round\":2147483647"),
+          ReplaceAll(sound, "\"scoreOnGame\":0", "\"scoreOnGame\":2147483647"),
+          ReplaceAll(sound, "\"shotTheMoonCount\":0", "\"shotTheMoonCount\":-1"),
           ReplaceAll(sound, "\"passDirection\":0", "\"passDirection\":7"),
           ReplaceAll(sound, "\"placePlayerOnTable\":3", "\"placePlayerOnTable\":2")}) {
         SCOPED_TRACE(text);
