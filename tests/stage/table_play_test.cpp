@@ -1,5 +1,6 @@
 #include <numeric>
 
+#include "engine/draw/renderer.h"
 #include "stage/table_stage.h"
 #include "table/cards/level_info.h"
 
@@ -61,6 +62,26 @@ TEST_F(TablePlayTest, FourRoundsPassEachWayAndNotAtAll) {
     }
     EXPECT_GE(AllPoints(), 4 * 26);
     EXPECT_EQ(AllPoints() % 26, 0);
+}
+
+TEST_F(TablePlayTest, NothingIsDrawnWhileThePlayerThinksOrHasLeftAWonGame) {
+    const auto comesToRest = [this] {
+        for (int step = 0; step < 50; ++step) Running().Step(0.4);
+        Renderer& renderer = Renderer::OpenOffscreen();
+        // Sharper pictures may still be on their way.
+        int quiet = 0;
+        for (int frame = 0; frame < 200 && quiet < 40; ++frame) {
+            Running().Step(0.1);
+            quiet = renderer.Present() ? 0 : quiet + 1;
+        }
+        return quiet == 40;
+    };
+    SitDown({.hands = {"2C", "3H", "4C", "5C"}, .gameScores = {0, 8, 7, 49}, .round = 2});
+    SetWindow({320, 180});
+    Await("my turn", IsTimeToPlay);
+    EXPECT_TRUE(comesToRest());
+    PlayToGameEnd();
+    EXPECT_TRUE(comesToRest());
 }
 
 TEST_F(TablePlayTest, TheBackKeyOpensAndClosesTheMenuInEveryPhase) {
