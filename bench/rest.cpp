@@ -7,6 +7,7 @@
 #include "engine/audio/audio_device.h"
 #include "engine/window/window.h"
 #include "foundation/core/launch_scene.h"
+#include "returning_player.h"
 
 namespace bench {
 namespace {
@@ -41,6 +42,7 @@ double RestCpuPercent(const std::function<bool()>& steer) {
         last.emplace();
         Program::Quit();
     });
+    BecomeReturningPlayer();
     StartApplication();
     window.Run();
     if (!last) throw std::runtime_error("the player never came to rest");

@@ -9,6 +9,7 @@
 #include "bench.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/launch_scene.h"
+#include "returning_player.h"
 
 namespace {
 
@@ -55,37 +56,49 @@ private:
     std::FILE* _output = nullptr;
 };
 
-// How long the splash screen's own motion keeps the table away: the start on a machine that needs no time for anything.
-double ScriptedWaitMs() {
+struct Visitor {
+    bool isReturning;
+    std::string firstScene;  // that takes a tap
+};
+
+// How long the splash screen's own motion keeps that scene away: the start on a machine that needs no time for
+// anything.
+double ScriptedWaitMs(const Visitor& visitor) {
     const bench::ScratchHome home;
     Program program(home.Options());
     Log::PrintFrom(LogKind::Error);
+    if (visitor.isReturning) bench::BecomeReturningPlayer();
     StartApplication();
-    while (Scenes::CurrentName() != Constants::nameGameHeartsScene) {
-        if (Clock::RealTime() > 30) throw std::runtime_error("the start doesn't lead to the table");
+    while (Scenes::CurrentName() != visitor.firstScene) {
+        if (Clock::RealTime() > 30) throw std::runtime_error("the start doesn't lead to " + visitor.firstScene);
         program.Step(0.001);
     }
     return Clock::RealTime() * 1000;
 }
 
-// The first start has nothing in the cache.
-void ReportStarts(const std::string& name, const std::vector<double>& runs, double less = 0) {
-    bench::Report(name + "_ms", bench::Percentile({runs.begin() + 1, runs.end()}, 0.5) - less, "ms");
-    bench::Report(name + "_ever_ms", runs.front() - less, "ms");
-}
-
-void MeasureStart() {
-    const bench::ScratchHome home;
+void MeasureStarts(const bench::ScratchHome& home, const Visitor& visitor, int runs, const std::string& ending) {
     std::vector<double> firstFrame, wholeWait;
-    for (int run = 0; run < 6; ++run) {
+    for (int run = 0; run < runs; ++run) {
         std::optional<StartedGame> game;
         firstFrame.push_back(bench::Milliseconds([&] { game.emplace(home).AwaitScene("Launch"); }));
-        wholeWait.push_back(firstFrame.back() +
-                            bench::Milliseconds([&] { game->AwaitScene(Constants::nameGameHeartsScene); }));
+        wholeWait.push_back(firstFrame.back() + bench::Milliseconds([&] { game->AwaitScene(visitor.firstScene); }));
     }
-    ReportStarts("first_frame", firstFrame);
-    ReportStarts("start", wholeWait, ScriptedWaitMs());
-    ReportStarts("start_with_splash", wholeWait);
+    bench::Report("first_frame" + ending, bench::Percentile(firstFrame, 0.5), "ms");
+    bench::Report("start" + ending, bench::Percentile(wholeWait, 0.5) - ScriptedWaitMs(visitor), "ms");
+    bench::Report("start_with_splash" + ending, bench::Percentile(wholeWait, 0.5), "ms");
+}
+
+// The first start ever has nothing in the cache, and leads to the table.
+void MeasureStart() {
+    const bench::ScratchHome home;
+    MeasureStarts(home, {false, Constants::nameGameHeartsScene}, 1, "_ever_ms");
+    {
+        ProgramOptions options = home.Options();
+        options.persistentFolder = home.Path() / "data" / "hearts";
+        const Program program(options);
+        bench::BecomeReturningPlayer();
+    }
+    MeasureStarts(home, {true, Constants::nameLobbyScene}, 5, "_ms");
 }
 
 const bench::Measurement start("start", MeasureStart);
