@@ -1,8 +1,42 @@
 #include "analytics/variable_manager.h"
 
 #include "analytics/ombrix_analytics.h"
+#include "engine/system/preferences.h"
+#include "foundation/logging/log_channels.h"
+#include "foundation/logging/log_utils.h"
 
-std::string_view ABTestPredefinedVariableExtensions::Name(ABTestPredefinedVariable variable) {
+using Ombrix::Analytics;
+using Ombrix::Internal::TestVariable;
+
+namespace {
+
+constexpr std::string_view keyAbTestDebugSave = "DebugABTestSave";
+
+struct Overrides : OrderedMap<std::string, ABTestVariable> {
+    Overrides() {
+        if (const std::string saved = Preferences::GetString(keyAbTestDebugSave); !saved.empty()) {
+            LogUtils::Log(saved, "blue");
+            Guard(keyAbTestDebugSave, [&] {
+                for (const ABTestVariable& variable : Json::Parse(saved).As<std::vector<ABTestVariable>>())
+                    (*this)[variable.VariableName] = variable;
+            });
+        }
+        ServiceLogCommand::Instance().AddLog("Analytics AB Tests: ", Analytics::GetVariableList());
+    }
+};
+Global<Overrides> dataContainer;
+
+template <class T>
+T Read(std::string_view key, AbTestVariableType type, T defaultValue) {
+    if (!VariableManager::HasDataKey(key) || !AppController::IsDebug())
+        return Analytics::GetVariable(key, defaultValue);
+    Json value;
+    return VariableManager::GetVariable(key, type, value) ? value.As<T>() : defaultValue;
+}
+
+}  // namespace
+
+std::string ABTestPredefinedVariableExtensions::Name(ABTestPredefinedVariable variable) {
     // In the order of the enumeration. The two keys of the challenges do begin with a Cyrillic letter.
     static constexpr std::string_view kKeys[] = {
         "Ads_FirstShowRound",
@@ -68,34 +102,88 @@ std::string_view ABTestPredefinedVariableExtensions::Name(ABTestPredefinedVariab
         "forceShowScoreBoard",
     };
     static_assert(std::size(kKeys) == static_cast<int>(ABTestPredefinedVariable::ForceShowScoreBoard) + 1);
-    return kKeys[static_cast<int>(variable)];
+    const int index = static_cast<int>(variable);
+    return index >= 0 && index < std::ssize(kKeys) ? std::string(kKeys[index]) : ToText(index);
 }
 
-std::optional<VariableManager::Value> VariableManager::Find(std::string_view key) {
-    if (const Value* overridden = dataContainer->Find(key)) return *overridden;
-    const Json& remote = Ombrix::Analytics::GetVariable(key);
-    if (remote.IsBool()) return remote.As<bool>();
-    if (remote.IsInteger()) return remote.As<int>();
-    if (remote.IsNumber()) return remote.As<float>();
-    if (remote.IsText()) return remote.ToText();
-    return std::nullopt;
+int ABTestVariable::IntValue() const { return TestVariable{.value = Value}.IntValue(); }
+float ABTestVariable::FloatValue() const { return TestVariable{.value = Value}.FloatValue(); }
+bool ABTestVariable::BoolValue() const { return TestVariable{.value = Value}.BoolValue(); }
+std::string ABTestVariable::StringValue() const { return TestVariable{.value = Value}.StringValue(); }
+
+void ABTestVariable::Describe(JsonFields& fields) {
+    fields("variableName", VariableName)("variableType", VariableType)("value", Value);
 }
 
-void AB_gameModeCount::CheckForCorrect(std::string& ABvar) {
-    if (ABvar != quick_and_full_hearts) ABvar = full_hearts_only;
+int VariableManager::GetVariable(std::string_view key, int defaultValue) {
+    return Read(key, AbTestVariableType::Int, defaultValue);
 }
 
-std::vector<std::string> AB_gameModeCount::GetNameGameModeByABvar(std::string_view ABvar) {
-    if (ABvar == full_hearts_only) return {play_hearts};
-    if (ABvar == quick_and_full_hearts) return {quick_game, full_game};
-    Log::Error(Format("GetNameGameModeByABvar {0}", ABvar));
-    return {};
+float VariableManager::GetVariable(std::string_view key, float defaultValue) {
+    return Read(key, AbTestVariableType::Float, defaultValue);
 }
 
-std::string AB_gameModeCount::GetShortNameGameModeByABvar(std::string_view name) {
-    if (name == play_hearts) return "HEARTS";
-    if (name == quick_game) return "QUICK";
-    if (name == full_game) return "FULL";
-    Log::Error(Format("GetShortNameGameModeByABvar {0}", name));
-    return "error";
+bool VariableManager::GetVariable(std::string_view key, bool defaultValue) {
+    return Read(key, AbTestVariableType::Bool, defaultValue);
+}
+
+std::string VariableManager::GetVariable(std::string_view key, std::string_view defaultValue) {
+    return Read(key, AbTestVariableType::String, std::string(defaultValue));
+}
+
+std::string VariableManager::GetVariable(std::string_view key, const char* defaultValue) {
+    return GetVariable(key, std::string_view(defaultValue));
+}
+
+std::string VariableManager::GetAIDifficultyPlacementTable(std::string_view defaultValue) {
+    return Analytics::GetVariable(AIDifficultyPlacementTableKey, defaultValue);
+}
+
+void VariableManager::Override(const std::string& key, Json value) { Analytics::Pin(key, std::move(value)); }
+
+bool VariableManager::GetVariable(std::string_view key, AbTestVariableType type, Json& value) {
+    value = nullptr;
+    const ABTestVariable* variable = dataContainer->Find(key);
+    if (!variable) {
+        Log::Warning(Format("Test variable '{0}' is not defined", key));
+        return false;
+    }
+    if (variable->VariableType != type) {
+        Log::Error(Format(
+            "Test variable type mismatch. Requested type '{0}' does not match actual type '{1}', variable name = {2}",
+            type, variable->VariableType, key));
+        return false;
+    }
+    const TestVariable typed{.type = static_cast<Ombrix::Internal::VariableType>(type), .value = variable->Value};
+    return Guard(key, [&] { value = typed.TypedValue(); });
+}
+
+bool VariableManager::HasDataKey(std::string_view key) { return dataContainer->contains(key); }
+
+ABTestVariable& VariableManager::GetABTestVariable(const std::string& key) {
+    if (ABTestVariable* variable = dataContainer->Find(key)) return *variable;
+    throw std::out_of_range(Format("\"{0}\" is not overridden", key));
+}
+
+std::vector<ABTestVariable> VariableManager::GetABTestVariableList() {
+    std::vector<ABTestVariable> variables;
+    for (const auto& [key, variable] : *dataContainer) variables.push_back(variable);
+    return variables;
+}
+
+bool VariableManager::SetABTestDataContainer(const ABTestVariable& variable) {
+    if (HasDataKey(variable.VariableName)) return false;
+    (*dataContainer)[variable.VariableName] = variable;
+    return true;
+}
+
+void VariableManager::RemoveItem(const std::string& key) {
+    dataContainer->erase(key);
+    SaveAbTestData();
+}
+
+void VariableManager::SaveAbTestData() {
+    const std::string text = Json::From(GetABTestVariableList()).Dump(true);
+    Preferences::SetString(keyAbTestDebugSave, text);
+    LogUtils::Log(text, "blue");
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core.h"
+#include "engine/system/json.h"
 
 enum class ABTestPredefinedVariable {
     Ads_FirstShowRound,
@@ -67,35 +68,52 @@ enum class ABTestPredefinedVariable {
 };
 
 struct ABTestPredefinedVariableExtensions {
-    static std::string_view Name(ABTestPredefinedVariable variable);  // its remote key
+    static std::string Name(ABTestPredefinedVariable variable);  // its remote key
 };
 
-// Remote configuration: an override, else what the analytics service last sent. A value that is missing, or of another
-// type than the default, gives the default.
+NAMED_ENUM(AbTestVariableType, Int, Float, String, Bool);
+
+// A value that a developer has set in the debug console. A reader throws if the value doesn't convert.
+struct ABTestVariable {
+    std::string VariableName;
+    AbTestVariableType VariableType = AbTestVariableType::Int;
+    Json Value;
+
+    int IntValue() const;
+    float FloatValue() const;
+    bool BoolValue() const;
+    std::string StringValue() const;
+    void Describe(JsonFields& fields);
+};
+
+// Remote configuration: in debug mode the console's override, else what the analytics service last sent, in this run
+// or an earlier one. A value that is missing gives the default; so does one of another type, which is logged.
 class VariableManager {
 public:
-    using Value = std::variant<int, float, std::string, bool>;
+    static constexpr const char* AIDifficultyPlacementTableKey = "AI_DifficultyPlacementTable";
 
-    // T is int, float, bool or a text.
-    template <class T>
-    static auto GetVariable(std::string_view key, const T& defaultValue) {
-        using Result = std::conditional_t<std::is_arithmetic_v<T>, T, std::string>;
-        const std::optional<Value> value = Find(key);
-        return value && std::holds_alternative<Result>(*value) ? std::get<Result>(*value) : Result(defaultValue);
-    }
+    static int GetVariable(std::string_view key, int defaultValue);
+    static float GetVariable(std::string_view key, float defaultValue);
+    static bool GetVariable(std::string_view key, bool defaultValue);
+    static std::string GetVariable(std::string_view key, std::string_view defaultValue);
+    static std::string GetVariable(std::string_view key, const char* defaultValue);
     template <class T>
     static auto GetVariable(ABTestPredefinedVariable variable, const T& defaultValue) {
         return GetVariable(ABTestPredefinedVariableExtensions::Name(variable), defaultValue);
     }
+    static std::string GetAIDifficultyPlacementTable(std::string_view defaultValue);  // never the console's
 
-    static std::string GetAIDifficultyPlacementTable(std::string defaultValue) { return defaultValue; }
+    // For tests and the gallery: as if the service had sent this, whatever it does send, until the program ends.
+    static void Override(const std::string& key, Json value);
 
-    static void Override(const std::string& key, Value value) { (*dataContainer)[key] = std::move(value); }
-
-private:
-    static std::optional<Value> Find(std::string_view key);
-
-    static inline Global<OrderedMap<std::string, Value>> dataContainer;
+    // The debug console's overrides.
+    static bool GetVariable(std::string_view key, AbTestVariableType type, Json& value);
+    static bool HasDataKey(std::string_view key);
+    static ABTestVariable& GetABTestVariable(const std::string& key);  // throws if there is none
+    static std::vector<ABTestVariable> GetABTestVariableList();
+    static bool SetABTestDataContainer(const ABTestVariable& variable);  // false if the name is taken; doesn't save
+    static void RemoveItem(const std::string& key);                      // saves
+    static void SaveAbTestData();
 };
 
 // The sets of game modes that the lobby can offer, and the modes' labels.
@@ -105,8 +123,55 @@ struct AB_gameModeCount {
     static constexpr const char* play_hearts = "PLAY HEARTS";
     static constexpr const char* quick_game = "QUICK GAME";
     static constexpr const char* full_game = "FULL GAME";
+    static constexpr const char* short_play_hearts = "HEARTS";
+    static constexpr const char* short_quick_game = "QUICK";
+    static constexpr const char* short_full_game = "FULL";
 
     static void CheckForCorrect(std::string& ABvar);  // an unknown set becomes full_hearts_only
     static std::vector<std::string> GetNameGameModeByABvar(std::string_view ABvar);
     static std::string GetShortNameGameModeByABvar(std::string_view name);
+};
+
+// One of the three constants, read anew each time.
+struct AB_typeTutorialSlides {
+    static constexpr const char* AB_typeTutorialSlides_disable = "disable";
+    static constexpr const char* AB_typeTutorialSlides_variantA = "variantA";
+    static constexpr const char* AB_typeTutorialSlides_variantB = "variantB";
+    static constexpr const char* defTypeTutorialSlides = AB_typeTutorialSlides_disable;
+    static std::string GetTypeTutorialSlides();
+};
+
+// From here on, each keeps its first answer until the program ends. An invalid value gives the default.
+
+struct AB_leaguesTypeSkin {
+    static constexpr const char* AB_leaguesTypeSkin_default = "default";
+    static constexpr const char* AB_leaguesTypeSkin_reskinA = "reskinA";
+    static constexpr const char* defLeaguesTypeSkin = AB_leaguesTypeSkin_default;
+    static std::string GetLeaguesTypeSkin();
+};
+
+struct AB_RVOfferAppOpen {
+    static constexpr const char* AB_RVOfferAppOpen_default = "";
+    static constexpr const char* AB_RVOfferAppOpen_EveryDay = "EveryDay";
+    static constexpr const char* AB_RVOfferAppOpen_EverySession = "EverySession";
+    static constexpr const char* defRVOfferAppOpen = AB_RVOfferAppOpen_default;
+    static std::string GetRVOfferAppOpen();
+};
+
+struct AB_rvOfferBaseFrequency {
+    static std::string GetRVOfferBaseFrequency();  // a number from 0 up, or empty
+};
+
+struct AB_rvOfferDailyCap {
+    static std::string GetRvOfferDailyCap();  // a number from 0 up, or empty
+};
+
+struct AB_rvOfferRefusalPenalty {
+    static std::string GetRvOfferRefusalPenalty();  // like "[3,5,8]", or empty
+};
+
+struct ABTestExpandedBundleStore {
+    static constexpr const char* DEFAULT = "Default";
+    static std::string ExpandedStoreID();
+    static bool CheckOnABTest() { return ExpandedStoreID() != DEFAULT; }
 };

@@ -59,6 +59,7 @@ void TableStage::ComeBack(bool quitProperly) {
 }
 
 void TableStage::GoToTable() {
+    VariableManager::Override("gameModeCount", "full_hearts_only");
     VariableManager::Override("gameEndScore", _setup.endScore);
     Random::Seed(_setup.seed);
     StartAtTable();

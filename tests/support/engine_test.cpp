@@ -53,5 +53,8 @@ void EngineTest::Start(UtcTime now) {
 
 void EngineTest::Record(const LogEntry& entry) {
     _logged.push_back(entry.text);
+    // The analytics client complains for as long as a test keeps the network down.
+    for (const char* complaint : {"Analytics Initialization failed with request error", "LogRecords: "})
+        if (entry.text.starts_with(complaint)) return;
     if (entry.kind >= LogKind::Error) _errors.push_back(entry.text + " (" + entry.source + ")");
 }

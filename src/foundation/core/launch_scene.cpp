@@ -8,6 +8,7 @@
 #include "foundation/core/new_version_popup.h"
 #include "foundation/core/pre_launch_controller.h"
 #include "lobby/leagues/league_manager.h"
+#include "services/analytics/registration.h"
 #include "table/splash_load_screen.h"
 
 namespace {
@@ -20,7 +21,7 @@ const Scene launchScene("Launch", [](SceneObject& scene) {
     controller.launchScene = "Main";
     controller.newVersionPopup = NewVersionPopup::AddTo(scene);
     controller.debugOnPrelauchScene = scene.AddChild("Debug").Add<DebugOnPrelauchScene>();
-    Ombrix::Analytics::Initialize();
+    Ombrix::Analytics::Initialize(services::Registration::ApplicationId());
 });
 
 const Scene mainScene("Main", [](SceneObject& scene) {

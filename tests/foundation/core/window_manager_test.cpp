@@ -7,9 +7,9 @@
 #include "foundation/core/hearts_scene_manager.h"
 #include "game/engine/hearts_game.h"
 #include "game/model/save_manager.h"
-#include "services/analytics_service.h"
 #include "services/local_network.h"
 #include "stage/stage.h"
+#include "support/logged_events.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
 #include "table/splash_load_screen.h"
@@ -23,7 +23,7 @@ class WindowManagerTest : public Stage {
 protected:
     static constexpr int kSavedRound = 3;
 
-    static void SaveGame(std::string mode = "PLAY HEARTS", std::string set = "full_hearts_only") {
+    static void SaveGame(std::string mode = "QUICK GAME", std::string set = "quick_and_full_hearts") {
         HeartsGameState record;
         record.saveData.gameModeName = std::move(mode);
         record.saveData.gameModeCount = std::move(set);
@@ -32,10 +32,6 @@ protected:
     }
     static IWindowManager& Windows() { return *GameHeartsManager::Instance()->windowManager; }
     static HeartsGame& Game() { return *GameInstanceManager::RunningGame(); }
-    static int NewGamesReported() {
-        return static_cast<int>(std::ranges::count_if(services::AnalyticsService::LocalEvents(),
-                                                      [](const Json& e) { return e["name"] == "eng_gameCreated"; }));
-    }
     bool ReachesAnotherTable() {
         const auto old = GameHeartsManager::Instance();
         return WaitUntil([&] { return !old && GameInstanceManager::RunningGame() && Game().HasDealt(); }, 15);
@@ -61,10 +57,11 @@ TEST_F(WindowManagerTest, TheSavedGameGoesOnOnlyIfItsModeIsStillOffered) {
         VariableManager::Override("gameModeCount", std::string(c.offered));
         VariableManager::Override("gameEndScore_Quick", 0);
         VariableManager::Override("gameEndScore_Full", 80);
+        LoggedEvents events;
         StartAtTable();
         EXPECT_EQ(Game().CurrentRound(), c.resumes ? kSavedRound : 1);
         EXPECT_EQ(GameData::currentGameInfoForPlay->maxScore, c.endScore);
-        EXPECT_EQ(NewGamesReported(), c.resumes ? 0 : 1);
+        EXPECT_EQ(events.Count("eng_gameCreated"), c.resumes ? 0 : 1);
     }
 }
 
@@ -134,12 +131,12 @@ TEST_F(WindowManagerTest, OfOverlappingLoadsOnlyTheLastSetsItsSceneUp) {
 
 TEST_F(WindowManagerTest, TheTutorialsTableIsDealtAndNotReportedAsANewGame) {
     StartAtTable();
-    const int reported = NewGamesReported();
+    LoggedEvents events;
     SaveManager::ClearGameInfoStatic();
     GameHeartsManager::Instance()->sceneManager.As<HeartsSceneManager>()->LoadTutorialGameScene();
     ASSERT_TRUE(ReachesAnotherTable());
     EXPECT_TRUE(GameData::currentGameInfoForPlay->isTutorialGame);
-    EXPECT_EQ(NewGamesReported(), reported);
+    EXPECT_EQ(events.Count("eng_gameCreated"), 0);
 }
 
 TEST_F(WindowManagerTest, EnteringTheLobbyDropsThePopupsThatWereWaiting) {
