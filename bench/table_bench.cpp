@@ -10,6 +10,7 @@
 #include "game/engine/card_commands.h"
 #include "game/engine/hearts_game.h"
 #include "game/rules/hearts_rules.h"
+#include "lobby/lobby_view.h"
 #include "rest.h"
 #include "returning_player.h"
 #include "table/cards/level_info.h"
@@ -54,7 +55,8 @@ public:
     // Once a frame.
     void Act() {
         if (Clock::RealTime() > kLongestPlaySeconds) throw std::runtime_error("the game doesn't get on");
-        if (!Game() || Clock::RealTime() < _nextTap) return;
+        if (!Game()) return LeaveLobby();
+        if (Clock::RealTime() < _nextTap) return;
         _nextTap = Clock::RealTime() + _tapSeconds;
         if (const std::optional<Vec2> point = NextTap(*Game())) {
             Input::PointerDown(*point);
@@ -63,6 +65,10 @@ public:
     }
 
 private:
+    static void LeaveLobby() {
+        if (const auto lobby = SceneObject::Find<LobbyView>()) lobby->playBtn->Click();
+    }
+
     double _tapSeconds, _nextTap = 0;
 };
 

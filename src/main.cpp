@@ -66,7 +66,8 @@ int RunUnseen(Program& program) {
     Log::OnEntry().Remove(counting);
     RequireReadableData();
     std::puts(Format("After {0} seconds: scene {1}, {2} errors.", kSeconds, Scenes::CurrentName(), errors).c_str());
-    return errors == 0 && Scenes::CurrentName() == Constants::nameGameHeartsScene ? 0 : 1;
+    const std::string& scene = Scenes::CurrentName();
+    return errors == 0 && (scene == Constants::nameLobbyScene || scene == Constants::nameGameHeartsScene) ? 0 : 1;
 }
 
 }  // namespace

@@ -2,7 +2,9 @@
 
 #include "ui/dialogs/idle_popup.h"
 
-struct ChallengesUIPopupData : BaseUIPopupData {};
+struct ChallengesUIPopupData : BaseUIPopupData {
+    static ChallengesUIPopupData MainMenu(Callback /*closeAction*/) { return {}; }
+};
 
 class ChallengesPopupController : public IdlePopup<ChallengesUIPopupData> {
 public:

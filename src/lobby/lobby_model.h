@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/model/save_manager.h"
+#include "lobby/cards/item_game_mode.h"
 #include "lobby/sound_data.h"
 
 class GoalsSystemManager;
@@ -10,22 +11,11 @@ class IUIPopupManager;
 class IUserInfo;
 class IWindowManager;
 class TutorialManager;
-namespace engine {
-class Canvas;
-}
-
-// The card of one game mode.
-struct ItemGameModeModel {
-    std::string gameModeName, shortGameModeName;
-    int maxScore = 0;
-    bool haveSaveProgress = false;  // the saved game is of this mode; the two below are from it
-    int currentPlayerScore = 0;
-    std::string leagueId;
-};
 
 // The window manager fills it in for each visit.
 struct LobbyModel {
     std::string TypeNewGameConfirm, TypeWindowInfoView;  // templates
+    std::string TypeMainMenu = "idWindowMainMenuViewLobbyPrefab";
     Ref<IUserInfo> UserInfo;
     Ref<::TutorialManager> TutorialManager;
     Ref<IWindowManager> WindowManager;
@@ -37,7 +27,7 @@ struct LobbyModel {
 
     ::SaveGameShortInfo SaveGameShortInfo;
     std::string GameModeCount;
-    std::vector<ItemGameModeModel> listItemGameModeModel;  // never empty
+    std::vector<std::shared_ptr<ItemGameModeModel>> listItemGameModeModel;  // never empty
 
     Ref<Canvas> ParentCanvas;
     Ref<SceneObject> ParentForLobby;

@@ -2,12 +2,12 @@
 
 #include "backend/authorization_manager.h"
 #include "backend/facebook_manager.h"
-#include "backend/play_fab_manager.h"
 #include "challenges/challenges_popup_controller.h"
 #include "engine/system/unicode.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
+#include "lobby/lobby_utilities.h"
 #include "services/device.h"
 #include "table/game_hearts_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
@@ -39,12 +39,12 @@ StockButton& AddAccountButton(SceneObject& accountPanel, std::string text) {
 }
 
 void AddSmallPrint(SceneObject& panel) {
-    const auto addLine = [&](std::string text, float x, float width) {
-        AddText(panel, std::move(text), type::Body(24), {{width, 32}, {x, kBelowRows - 4}, anchor::Bottom});
+    const auto addLine = [&](std::string text, float x, float width) -> SceneObject& {
+        return AddText(panel, std::move(text), type::Body(24), {{width, 32}, {x, kBelowRows - 4}, anchor::Bottom})
+            .Object();
     };
-    const std::string id = PlayFabManager::PlayFabId();
-    addLine("Version " + services::Device::BundleVersion(), id.empty() ? 0 : -180, 220);
-    if (!id.empty()) addLine("ID " + id, 120, 340);
+    addLine("Version " + services::Device::BundleVersion(), -205, 190);
+    addLine("", 105, 400).Add<PlayFabIdLabel>();
 }
 
 // Under the spinner, which `link` dismisses; offline, the player is told so instead.

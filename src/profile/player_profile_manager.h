@@ -10,6 +10,8 @@ struct PlayerProfile {
 // Holds the player's profile.
 class PlayerProfileManager : public Singleton<PlayerProfileManager> {
 public:
+    static inline Global<Event<>> ProfileUpdated;
+
     static void WorkAroundInitialization() {
         LogUtils::Log("Initialize PlayerProfile", "red");
         SceneObject& object = SceneObject::Create("PlayerProfileManager");

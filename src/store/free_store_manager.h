@@ -6,6 +6,8 @@
 // The store of free gifts, which is closed.
 class FreeStoreManager {
 public:
+    static bool FreeStoreEnabled() { return false; }
+
     void Initialize() { LogUtils::Log("Initialize FreeStoreManager", "red"); }
 };
 

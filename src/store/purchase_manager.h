@@ -3,6 +3,7 @@
 #include "foundation/logging/log_utils.h"
 
 class AuthorizationService;
+struct CatalogItem;
 class IStatisticsManager;
 class IUIPopupManager;
 
@@ -14,6 +15,10 @@ public:
     static constexpr std::string_view CurrencySpentNotification = "pfm:currencySpent";  // with a CurrencySpent
     static constexpr const char* GemsCurrencyID = "GM";
     using CurrencySpent = OrderedMap<std::string, unsigned>;  // by currency code
+
+    // Null if the catalog hasn't got it. Without a login there is no answer.
+    static void GetCatalogItem(const std::string& id, std::function<void(const CatalogItem*)> handler);
+    static int GetCurrencyCost(const std::string& currency, const CatalogItem* item);  // 0 without an item
 
     void Initialize(AuthorizationService&, IStatisticsManager&, IUIPopupManager&) {
         LogUtils::Log("Initialize Purchase Manager", "red");

@@ -2,6 +2,7 @@
 
 #include "engine/ui/canvas.h"
 #include "foundation/core/constants.h"
+#include "lobby/lobby_view.h"
 #include "lobby/static_timer.h"
 #include "round/animations/loading_heart.h"
 #include "table/table_pictures.h"
@@ -108,6 +109,7 @@ void SplashLoadScreen::OnFirstFrame() {
 
 Routine SplashLoadScreen::Run() {
     co_await Seconds{0.2f};
+    LobbyView::PreparePictures();
     PrepareTablePictures();
     co_await Tween::Tint(imageSplash, Constants::colorBlackAlfa, 0.2f).Ended();
     loadingHeart->StartMove(true, Bind(this, [this] { heartOnScreen = true; }));

@@ -25,8 +25,7 @@ protected:
             "the menu", [this] { return CanTap("RESUME"); }, 2);
     }
     void AwaitNewGame() {
-        const Ref<GameHeartsManager> old = Root();
-        ASSERT_TRUE(WaitUntil([&] { return !old && GameHeartsManager::Instance(); }));
+        PlayFromLobby();
         Await("the pass", [this] { return IsTimeToPass(); });
         EXPECT_EQ(Game().CurrentRound(), 1);
         EXPECT_EQ(Game().GetPlayerGamePoints(), std::vector(4, 0));
@@ -80,12 +79,15 @@ TEST_F(MainMenuTest, AForfeitIsAskedAboutAndReportedOnce) {
     EXPECT_EQ(forfeits, 1);
 }
 
-TEST_F(MainMenuTest, TheLobbyButtonLeadsToANewGame) {
+TEST_F(MainMenuTest, TheLobbyButtonKeepsTheGame) {
     SitDownInARound();
     OpenMenu();
     Tap("LOBBY");
-    AwaitNewGame();
-    PassThreeCards();
+    ASSERT_TRUE(WaitFor("9/50"));
+    Tap("CONTINUE");
+    Await("my turn", IsTimeToPlay);
+    EXPECT_THAT(HandOf(0), testing::UnorderedElementsAre("2C", "5H", "9D"));
+    EXPECT_FALSE(Shows("RESUME"));
     OpenMenu();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "foundation/core/launch_scene.h"
+#include "lobby/lobby_view.h"
 #include "table/splash_load_screen.h"
 
 namespace {
@@ -108,8 +109,16 @@ void Stage::StartLoggedIn() {
 void Stage::StartAtTable() {
     if (!Preferences::HasKey(AuthorizationData::kCustomIDKey)) PrepareAccount();
     Start();
-    if (!WaitUntil([] { return !*SplashLoadScreen::inst; }))
-        throw std::runtime_error("the splash screen stays, in the scene " + Scenes::CurrentName());
+    PlayFromLobby();
+}
+
+void Stage::PlayFromLobby() {
+    if (!WaitUntil([] { return bool(SceneObject::Find<LobbyView>()); }))
+        throw std::runtime_error("no lobby comes, in the scene " + Scenes::CurrentName());
+    const Ref<LobbyView> lobby = SceneObject::Find<LobbyView>();
+    lobby->playBtn->Click();
+    if (!WaitUntil([&] { return !lobby && !*SplashLoadScreen::inst; }))
+        throw std::runtime_error("the table isn't reached, in the scene " + Scenes::CurrentName());
 }
 
 void Stage::SetWindow(Vec2 pixels) {

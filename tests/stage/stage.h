@@ -40,6 +40,8 @@ protected:
     }
     // As a returning player, until the splash screen has gone from the table. It doesn't wait for the login.
     void StartAtTable();
+    // Waits for the lobby, works its play button whatever lies over it, and returns at the table.
+    void PlayFromLobby();
     // Sets an A/B variable, for this run and those after a Restart.
     void SetVariable(const std::string& key, const Json& value);
     void SetWindow(Vec2 pixels);

@@ -79,6 +79,7 @@ private:
         _now += seconds;
         EXPECT_THAT(TakeErrors(), testing::IsEmpty());
         WatchMenu();
+        if (Shows("NEW GAME?")) _mayBeNewGame = true;
         Watch();
     }
     // Up to three frames, or none at all.
@@ -182,7 +183,7 @@ private:
 
     void Behave() {
         const HeartsGame* game = GameInstanceManager::RunningGame();
-        if (!game) return;
+        if (!game) return LeaveLobby();
 
         if (Root().mainMenuIsOpen || !(game->IsPlayActiveState() || game->IsTrickActiveState())) {
             const auto texts = Texts();
@@ -197,6 +198,12 @@ private:
             if (!point) return;
             Chance(0.7) ? Click(*point) : Swipe(*point, *point + Vec2(0, 420) * Screen::PixelsPerUnit());
         }
+    }
+
+    void LeaveLobby() {
+        for (const char* text : {"CANCEL", "CLOSE", "OK", "BACK", "PLAY"})
+            if (DoubleTap(text)) return;
+        if (const auto point = TapPoint(SceneObject::FindNamed("CloseButton"))) Click(*point);
     }
 
     // The finger.

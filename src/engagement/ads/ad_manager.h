@@ -12,10 +12,21 @@ enum class InterstitialPlacements { None = 0, PreRoll = 1, RoundOver = 2, All = 
 // The game's side of advertising. No ad is ever loaded or shown.
 class AdManager {
 public:
+    enum class RewardedAdLocation {
+        Unknown,
+        OFFER_XP_BONUS,
+        OFFER_COINS,
+        OFFER_GoldenHand,
+        OFFER_LEVELUP_COINS,
+        OFFER_RECHARGE
+    };
+
     static constexpr std::string_view RewardedVideoCompleted = "AdManager.rewardedVideoCompleted";
 
     void Initialize(IStatisticsManager&) { LogUtils::Log("Initialize AdManager", "red"); }
 
+    static bool FirstAdShown() { return false; }
+    static void LoadRewardedVideo(RewardedAdLocation) {}
     static void InvokeBanner() {}
     static void DestroyBanner() {}
     // `completed` hears whether one was displayed, inside the call or frames later.

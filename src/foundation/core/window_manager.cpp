@@ -15,7 +15,9 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/logging/log_channels.h"
 #include "lobby/levels/user_info.h"
+#include "lobby/lobby_model.h"
 #include "lobby/lobby_presenter.h"
+#include "lobby/lobby_view.h"
 #include "lobby/main_menu_window.h"
 #include "round/powerups/unlock_power_up_popup.h"
 #include "store/club/club_popups.h"
@@ -46,9 +48,10 @@ void OfferGameModes(LobbyModel& model) {
     }
 
     for (const std::string& mode : modes) {
-        ItemGameModeModel& item = model.listItemGameModeModel.emplace_back();
+        ItemGameModeModel& item = *model.listItemGameModeModel.emplace_back(std::make_shared<ItemGameModeModel>());
         item.gameModeName = mode;
         item.shortGameModeName = AB_gameModeCount::GetShortNameGameModeByABvar(mode);
+        item.cardInfoGameMode = ResourcesHelper::GetCardInfoGameModeByTypeGame(mode).value();
         item.maxScore = GameData::EndScoreOfMode(mode);
         item.haveSaveProgress = saved.haveSaveData && saved.gameModeName == mode;
         if (!item.haveSaveProgress) continue;
@@ -141,7 +144,7 @@ void WindowManager::ShowLobby() {
     _lobbyPresenter = std::make_shared<::LobbyPresenter>();
     LobbyPresenter = _lobbyPresenter.get();
     const std::shared_ptr<LobbyModel> model = GetLobbyModel();
-    const Ref<LobbyView> view = TemplateRegistry::GetNewObjectByType<LobbyView>("idLobbyView");
+    const Ref<LobbyView> view = TemplateRegistry::GetNewObjectByType<LobbyView>(LobbyView::TemplateId);
     model->ParentCanvas = view->canvas;
     model->ParentForLobby = view->parentForLobby;
     AppController::SharedController()->UpdateCurrentState(AppController::ApplicationState::MainMenu);

@@ -3,16 +3,15 @@
 #include "analytics/analytics_manager.h"
 #include "analytics/variable_manager.h"
 #include "backend/play_fab_manager.h"
-#include "engine/system/assets.h"
+#include "backend/title_data.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
+#include "store/purchase_manager.h"
 
 namespace {
 
 // Long enough for a medal to fly and land before the promotion.
 constexpr float kPromotionDelayInGame = 3;
-
-Global<LeagueInfo> record;
 
 const std::vector<League>& Ladder() { return LeagueManager::LeagueDefinitions().Leagues(); }
 
@@ -21,7 +20,16 @@ const League* OrNull(std::vector<League>::const_iterator found) { return found =
 const League* Following(const League* league) { return league && league != &Ladder().back() ? league + 1 : nullptr; }
 
 std::span<const DataDifficultyLeague> PriceSets() {
-    return Assets::Load<LeaguesConfigId>("title_data/leaguesConfigId").dataDifficultyLeague;
+    const auto& prices = PlayFabManager::TitleData().leaguesConfigId;
+    return prices ? std::span(prices->dataDifficultyLeague) : std::span<const DataDifficultyLeague>();
+}
+
+int HighestPrice(LeagueType type) {
+    int highest = 0;
+    for (const DataDifficultyLeague& set : PriceSets())
+        for (const DataLeague& price : set.dataLeague)
+            if (price.leagueType == type) highest = std::max(highest, price.leagueCost);
+    return highest;
 }
 
 LeagueType CurrentType() { return LeagueManager::LeagueOrCurrent({}).type; }
@@ -29,7 +37,9 @@ LeagueType CurrentType() { return LeagueManager::LeagueOrCurrent({}).type; }
 }  // namespace
 
 const LeagueDefinition& LeagueManager::LeagueDefinitions() {
-    return Assets::Load<LeagueDefinition>("title_data/leagues");
+    static const LeagueDefinition none;
+    const auto& leagues = PlayFabManager::TitleData().leagues;
+    return leagues ? *leagues : none;
 }
 
 const League* LeagueManager::LeagueWithId(std::string_view id) {
@@ -74,7 +84,7 @@ LeagueType LeagueManager::ParseLeagueType(std::string_view value) {
     throw std::invalid_argument(Format("\"{0}\" is no league type", value));
 }
 
-LeagueInfo LeagueManager::Info() { return *record; }
+LeagueInfo LeagueManager::Info() { return PlayFabManager::LeagueInfo(); }
 
 bool LeagueManager::IsNextLeagueAvailable() { return Info().next() != nullptr; }
 
@@ -103,10 +113,10 @@ int LeagueManager::GetCostLeagueByType(LeagueType leagueType) const {
 }
 
 const LeagueSkinInfo* LeagueManager::GetLeagueSkinInfoBySkinTypeAndDiffId(std::string_view leagueDiffId) const {
-    const auto* skins = Assets::Find<LeaguesSkinsInfo>("title_data/leaguesSkinsInfo");
+    const auto& skins = PlayFabManager::TitleData().leaguesSkinsInfo;
     if (!skins) return nullptr;
     for (const LeagueSkinsInfo& set : skins->listLeagueSkinsInfo) {
-        if (set.skinId != "default") continue;
+        if (set.skinId != AB_leaguesTypeSkin::GetLeaguesTypeSkin()) continue;
         const auto skin = std::ranges::find(set.listLeagueSkinInfo, leagueDiffId, &LeagueSkinInfo::id);
         if (skin != set.listLeagueSkinInfo.end()) return &*skin;
     }
@@ -120,26 +130,47 @@ void LeagueManager::OnCreated() {
 
 void LeagueManager::OnFirstFrame() {
     StartRoutine(IEnumWaitPlayFab());
+    // A login replaces the leagues, and the player's place among them.
+    for (const std::string_view name : {PlayFabManager::LoginNotification, std::string_view(LeagueFullUpdated)})
+        NotificationManager::AddObserver(name, this, [this](const Notification&) {
+            if (PlayFabManager::IsLoggedIn()) ChoosePrices();
+            MakeOverduePromotion();
+        });
     NotificationManager::AddObserver("ChallengeCollected", this, [](const Notification&) {
         if (!IsNextLeagueAvailable()) return;
-        AddMedals(1, AddMedalSource::ChallengeComplete, [] { LevelUp(); });
+        AddMedals(1, AddMedalSource::ChallengeComplete, [] {
+            LevelUp();
+            PlayFabManager::Sync({});
+        });
     });
-    NotificationManager::AddObserver(LeagueFullUpdated, this, [this](const Notification&) { MakeOverduePromotion(); });
 }
 
 Routine LeagueManager::IEnumWaitPlayFab() {
     while (!PlayFabManager::IsLoggedIn()) co_await NextFrame{};
+    ChoosePrices();
+}
+
+void LeagueManager::ChoosePrices() {
     const std::string standard = EnumName(DifficultyTypeLeague::Default);
     const std::string wanted = VariableManager::GetVariable(ABTestPredefinedVariable::LeaguesConfigId, standard);
     const bool listed = std::ranges::count(PriceSets(), wanted, &DataDifficultyLeague::difficultyType) > 0;
     difficultyTypeLeaguesConfig = listed ? wanted : standard;
     Log::Info(">>>>difficultyTypeLeague<<<<< = " + difficultyTypeLeaguesConfig);
-    MakeOverduePromotion();
+    SetupLeagueCurrencyCost();
 }
 
-// The program may have ended between the last medal and the promotion, or the prices may have fallen.
+void LeagueManager::SetupLeagueCurrencyCost() {
+    for (const League& league : Ladder())
+        PurchaseManager::GetCatalogItem(league.PurchaseItemID(), [id = league.id](const auto& item) {
+            const League* priced = LeagueWithId(id);
+            if (item && priced) priced->SetCurrencyCost(PurchaseManager::GetCurrencyCost("GM", item));
+        });
+}
+
 void LeagueManager::MakeOverduePromotion() const {
     if (_grantsUnderWay > 0 || MedalsRequired() == 0 || !ReadyToLevelUp()) return;
+    // Before the login it isn't known which prices hold.
+    if (!PlayFabManager::IsLoggedIn() && Info().medalCount < HighestPrice(Info().next()->type)) return;
     _LevelUp();
     NotificationManager::PostNotification(this, LeagueFullUpdated, LeagueProgressNotification());
 }
@@ -154,6 +185,7 @@ void LeagueManager::_AddMedals(int count, Callback completionHandler, AddMedalSo
 
 Routine LeagueManager::AddMedalsRoutine(int count, Callback completionHandler, AddMedalSource source) {
     if (IsNextLeagueAvailable()) {
+        AnalyticsManager::SendAnalyticsMedalCollected(count);
         ::LeagueProgressNotification progress = LeagueProgressNotification();
         progress.needOpenChallengesDialog = source == AddMedalSource::ChallengeComplete;
         const auto announce = [&](const char* name) {
@@ -161,7 +193,7 @@ Routine LeagueManager::AddMedalsRoutine(int count, Callback completionHandler, A
             NotificationManager::PostNotification(this, name, progress);
         };
         ++_grantsUnderWay;
-        record->medalCount += count;
+        PlayFabManager::LeagueAddMedals(count);
         co_await NextFrame{};
         for (int i = 0; i < count; ++i) {
             --progress.medalsRemaining;
@@ -188,7 +220,7 @@ void LeagueManager::DebugUnlockCurrentLeague() {
 }
 
 void LeagueManager::_LevelUp() {
-    record = LeagueInfo(Info().nextId);
+    PlayFabManager::LeagueLevelUp(Info().nextId);
     NotificationManager::PostNotification(inst->Get(), LeagueProgressUpdated);
     NotificationManager::PostNotification(inst->Get(), LeagueUP);
 }

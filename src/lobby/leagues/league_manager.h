@@ -56,6 +56,9 @@ public:
     static void LevelUp();  // if the medals suffice; those left over are lost
     static void DebugUnlockCurrentLeague();
 
+    // The program may have ended between the last medal and the promotion, or the prices may have fallen.
+    void MakeOverduePromotion() const;
+
     int GetCostLeagueByType(LeagueType leagueType) const;
     const LeagueSkinInfo* GetLeagueSkinInfoBySkinTypeAndDiffId(std::string_view leagueDiffId) const;
 
@@ -68,11 +71,11 @@ private:
     static constexpr float medalCollectDelay = 0.1f;
 
     Routine IEnumWaitPlayFab();
+    void ChoosePrices();
     static void SetupLeagueCurrencyCost();
     void _AddMedals(int count, Callback completionHandler, AddMedalSource source);
     Routine AddMedalsRoutine(int count, Callback completionHandler, AddMedalSource source);
     static void _LevelUp();
-    void MakeOverduePromotion() const;
 
     int _grantsUnderWay = 0;
 };

@@ -1,7 +1,9 @@
 #include "lobby/levels/level_manager.h"
 
 #include "analytics/variable_manager.h"
-#include "engine/system/assets.h"
+#include "backend/play_fab_manager.h"
+#include "backend/title_data.h"
+#include "challenges/statistics/dynamic_statistics_tracking_manager.h"
 #include "foundation/core/notification_manager.h"
 
 namespace {
@@ -9,29 +11,24 @@ namespace {
 constexpr std::int64_t kLargest = std::numeric_limits<int>::max();
 constexpr std::int64_t kSlack = 10;  // experience further than this above its level's threshold is damaged
 
-Global<int> storedLevel, storedPoints;
-
-void KeepProgress(int level, int points) {
-    storedLevel = level;
-    storedPoints = points;
-}
-
 void Store(int level, std::int64_t points, const char* notification) {
-    KeepProgress(level, static_cast<int>(points));
+    PlayFabManager::UpdateExperience(level, static_cast<int>(points));
     NotificationManager::PostNotification(notification);
 }
 
-void AnnounceLevel() { NotificationManager::PostNotification(LevelManager::LevelUpdatedNotificaton); }
+void AnnounceLevel() {
+    NotificationManager::PostNotification(LevelManager::LevelUpdatedNotificaton);
+    DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::LEVEL);
+}
 
 }  // namespace
 
-int LevelManager::level() { return std::max(1, *storedLevel); }
+int LevelManager::level() { return std::max(1, PlayFabManager::ExperienceLevel()); }
 
-int LevelManager::awardedXP() { return *storedPoints; }
+int LevelManager::awardedXP() { return PlayFabManager::ExperiencePoints(); }
 
 std::vector<LevelDefinition> LevelManager::ChooseTable() {
-    const auto* tables =
-        Assets::Find<OrderedMap<std::string, std::vector<LevelDefinition>>>("title_data/levelDefinitions");
+    const auto& tables = PlayFabManager::TitleData().levelDefinitions;
     if (!tables) throw std::invalid_argument("Missing level tables: levelDefinitions");
     if (tables->empty()) throw std::invalid_argument("Empty level table list");
     if (!tables->contains(DEFAULT_LEVEL_TABLE_ID))
@@ -39,15 +36,15 @@ std::vector<LevelDefinition> LevelManager::ChooseTable() {
             Format("Level tables 'levelDefinitions' missing default identifier '{0}'", DEFAULT_LEVEL_TABLE_ID));
 
     std::string tableId = VariableManager::GetVariable(ABTestPredefinedVariable::LevelsTableId, DEFAULT_LEVEL_TABLE_ID);
-    if (tableId != DEFAULT_LEVEL_TABLE_ID && !tables->contains(tableId)) {
+    const auto hasRows = [&] { return tables->contains(tableId) && !tables->at(tableId).empty(); };
+    if (tableId != DEFAULT_LEVEL_TABLE_ID && !hasRows()) {
         Log::Warning(
             Format("[LevelManager] Could not find table '{0}'. Reverting to '{1}'", tableId, DEFAULT_LEVEL_TABLE_ID));
         tableId = DEFAULT_LEVEL_TABLE_ID;
     }
-    const std::vector<LevelDefinition>* found = tables->Find(tableId);
-    if (!found || found->empty()) throw std::invalid_argument(Format("The level table '{0}' has no rows", tableId));
+    if (!hasRows()) throw std::invalid_argument(Format("The level table '{0}' has no rows", tableId));
 
-    std::vector<LevelDefinition> table = *found;
+    std::vector<LevelDefinition> table = tables->at(tableId);
     for (LevelDefinition& row : table) row.xpThreshold = std::max(1, row.xpThreshold);
     return table;
 }
@@ -78,7 +75,7 @@ void LevelManager::AddExperience(std::int64_t points, const std::function<void(b
             NotificationManager::PostNotification(LevelUpNowNotificaton);
         }
     }
-    KeepProgress(reached, static_cast<int>(xp));
+    PlayFabManager::UpdateExperience(reached, static_cast<int>(xp));
     if (handler) handler(reached > before, awardedXP());
     NotificationManager::PostNotification(ExperienceUpdatedNotifiation);
     if (reached > before) AnnounceLevel();
@@ -86,6 +83,7 @@ void LevelManager::AddExperience(std::int64_t points, const std::function<void(b
 
 bool LevelManager::CheckXPAndLevelUp() {
     if (!isReadyToLevelUp()) return false;
+    DynamicStatisticsTrackingManager::ActivateTracker(DynamicStatisticsTrackingManager::LEVEL);
     Store(level() + 1, awardedXP() - xpThreshold(), ExperienceUpdatedNotifiation);
     NotificationManager::PostNotification(LevelUpdatedNotificaton);
     return true;

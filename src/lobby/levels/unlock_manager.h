@@ -8,6 +8,12 @@
 
 class IStatisticsManager;
 
+// The name of the list of unlockable items.
+struct AB_UnlockItemsByLevel {
+    static constexpr const char* DefaultValue = "Default";
+    static std::string Get();
+};
+
 // Hears when an item of one of its types has been earned, and decides when it is unlocked. Until it is, it hears of it
 // again after every game and every new level.
 class IUnlockController : public Trackable {

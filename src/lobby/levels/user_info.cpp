@@ -1,25 +1,34 @@
 #include "lobby/levels/user_info.h"
 
+#include "challenges/statistics/statistic_extension.h"
 #include "foundation/core/constants.h"
 #include "foundation/logging/log_utils.h"
 #include "game/model/game_data.h"
 #include "lobby/levels/level_manager.h"
 #include "lobby/levels/player_progression_manager.h"
+#include "store/offers/perk_manager.h"
 
 namespace HeartsUserInfo {
 
 UserInfo::UserInfo(PlayerProgressionManager& playerProgressionManager)
     : _playerProgressionManager(playerProgressionManager) {}
 
-void UserInfo::Initialize(IStatisticsManager&) { LogUtils::Log("Initialize UserInfo", "red"); }
+void UserInfo::Initialize(IStatisticsManager& statisticsManager) {
+    _statisticsManager = statisticsManager;
+    LogUtils::Log("Initialize UserInfo", "red");
+}
 
 int UserInfo::CurrentLevel() const { return _playerProgressionManager->CurrentLevel(); }
 
 DifficultyPlayerInfo UserInfo::DifficultyPlayerInfo() const { return _playerProgressionManager->Difficulty(); }
 
-int UserInfo::GetLossCountInLeague(std::string_view) const { return 0; }
+int UserInfo::GetLossCountInLeague(std::string_view leagueId) const {
+    return StatisticExtension::TotalLossCountInLeague(*_statisticsManager, std::string(leagueId));
+}
 
-int UserInfo::GetWinCountInLeague(std::string_view) const { return 0; }
+int UserInfo::GetWinCountInLeague(std::string_view leagueId) const {
+    return StatisticExtension::TotalWinCountInLeague(*_statisticsManager, std::string(leagueId));
+}
 
 void UserInfo::AddExp(int expAmount) { LevelManager::AddExperience(expAmount); }
 
@@ -33,6 +42,7 @@ int UserInfo::GetExpRewardByPlace(int place) const {
     const int expBoost = GameData::currentGameInfoEndGame->expBoost;
     const float boosted = (expBoost / 100.0f + 1) * reward;
     float perks = 0;
+    for (const ActivePerk& active : PerkManager::GetActivePerks(PerkType::XP)) perks += active.Perk()->Multiplier();
     const float result = std::abs(perks) > Constants::floatZero ? boosted * perks : boosted;
     Log::Info(Format("Place {0}: {1} XP, {2} with the league's {3}%, {4} with perks of {5}", place, reward, boosted,
                      expBoost, result, perks));

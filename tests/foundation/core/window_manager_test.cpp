@@ -78,18 +78,20 @@ TEST_F(WindowManagerTest, AForfeitDiscardsTheGameWhateverTheNetworkDoes) {
         EXPECT_EQ(roundWhenTold, kSavedRound);
         EXPECT_FALSE(SaveManager::GetSaveGameShortInfo().haveSaveData);
         EXPECT_TRUE(SceneObject::Find<ActivityOverlay>());
-        ASSERT_TRUE(ReachesAnotherTable());
+        PlayFromLobby();
+        ASSERT_TRUE(WaitUntil([] { return Game().HasDealt(); }));
         EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
         EXPECT_EQ(Game().CurrentRound(), 1);
     }
 }
 
-TEST_F(WindowManagerTest, TheWayToTheLobbyLeadsToANewGame) {
+TEST_F(WindowManagerTest, TheWayToTheLobbyKeepsTheSavedGame) {
     SaveGame();
     StartAtTable();
     Windows().HardGoLobby();
-    ASSERT_TRUE(ReachesAnotherTable());
-    EXPECT_EQ(Game().CurrentRound(), 1);
+    PlayFromLobby();
+    ASSERT_TRUE(WaitUntil([] { return Game().HasDealt(); }));
+    EXPECT_EQ(Game().CurrentRound(), kSavedRound);
 }
 
 TEST_F(WindowManagerTest, TheLobbyWaitsOneSecondForALogin) {

@@ -137,6 +137,7 @@ TEST_F(GameEnd, EitherButtonLeadsToAFreshGameAndOnlyTheFirstPressCounts) {
         for (const char* text : {first, first, second}) ObjectWith(text)->GetAbove<Button>()->onClick.Invoke();
         EXPECT_EQ(leftForLobby, first == std::string("LOBBY") ? 1 : 0);
 
+        if (first == std::string("LOBBY")) PlayFromLobby();
         Await("another table", [&] { return !oldTable && GameInstanceManager::RunningGame(); });
         PassThreeCards();
         EXPECT_EQ(Game().CurrentRound(), 1);

@@ -2,7 +2,6 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "foundation/core/window_manager.h"
-#include "lobby/lobby_presenter.h"
 #include "stage/stage.h"
 #include "table/game_hearts_manager.h"
 #include "table/splash_load_screen.h"
@@ -193,10 +192,11 @@ TEST_F(DialogTest, WhatOpenedLastCoversTheRest) {
 }
 
 TEST_F(DialogTest, AnErrorHidesThePlayButtonUntilJustBeforeItsHandler) {
-    LobbyPresenter lobby;
-    WindowManager::LobbyPresenter = &lobby;
-    ErrorCanvas::ShowOfflineConnection([&] { notes.push_back(lobby.IsPlayButtonShown() ? "shown" : "hidden"); });
-    EXPECT_FALSE(lobby.IsPlayButtonShown());
+    Start();
+    ASSERT_TRUE(WaitUntil([&] { return CanTap("PLAY"); }));
+    const Ref<CanvasGroup> play = ObjectWith("PLAY")->GetAbove<CanvasGroup>();
+    ErrorCanvas::ShowOfflineConnection([&] { notes.push_back(play->takesTouches ? "shown" : "hidden"); });
+    EXPECT_TRUE(WaitUntilGone("PLAY", 1));
     Tap("OK");
     EXPECT_THAT(Settled(), ElementsAre("shown"));
 }

@@ -1,0 +1,69 @@
+#include "analytics/variable_manager.h"
+#include "backend/play_fab_manager.h"
+#include "challenges/statistics/statistics_manager.h"
+#include "lobby/cards/item_game_mode.h"
+#include "lobby/cards/item_promo.h"
+#include "lobby/leagues/difficulty_list.h"
+#include "lobby/leagues/league_manager.h"
+#include "lobby/leagues/medal_strip.h"
+#include "lobby/levels/player_progression_manager.h"
+#include "lobby/levels/user_info.h"
+#include "lobby/lobby_view.h"
+#include "lobby/player_panel.h"
+#include "ui/house/sample.h"
+
+// The lobby's pages of the gallery.
+namespace {
+
+struct SamplePlayer {
+    SamplePlayer() { userInfo.Initialize(statistics); }
+
+    PlayerProgressionManager progression;
+    StatisticsManager statistics;
+    HeartsUserInfo::UserInfo userInfo{progression};
+};
+
+Global<SamplePlayer> player;
+
+void AddModeCard(SceneObject& parent, std::string mode, int savedScore = -1) {
+    SceneObject::Create("LeagueManager").Add<LeagueManager>();
+    ItemGameModeModel model;
+    model.shortGameModeName = AB_gameModeCount::GetShortNameGameModeByABvar(mode);
+    model.cardInfoGameMode = ResourcesHelper::GetCardInfoGameModeByTypeGame(mode).value();
+    model.gameModeName = std::move(mode);
+    model.currentPlayerScore = savedScore;
+    model.maxScore = 50;
+    const auto card = Templates::Instantiate<ItemGameModeView>(ItemGameModeView::TemplateId, parent);
+    savedScore < 0 ? card->ShowOpen(model) : card->ShowCanContinue(model);
+}
+
+LobbyView& ShowLobby(std::string name, int level, int gems, LeagueType league, int medals) {
+    PlayFabManager::LeagueInfo() = LeagueInfo(league, medals);
+    PlayFabManager::UpdateExperience(level, 560);
+    PlayFabManager::UpdateCurrency("GM", gems);
+    LobbyView& view = *Templates::Instantiate<LobbyView>(LobbyView::TemplateId);
+    AddModeCard(view.GetGameModeParentView().Object(), AB_gameModeCount::quick_game);
+    AddModeCard(view.GetGameModeParentView().Object(), AB_gameModeCount::full_game, 12);
+    Templates::Instantiate("idItemPromoView", view.GetGamePromoParentView().Object());
+    view.GetPlayerPanelView().SetPlayerName(name);
+    view._itemUnlockProgressBlock->Setup();
+    view._itemDifficultyStatusBlock->Setup(player->userInfo, nullptr);
+    view.ShowPlayBtn(true);
+    view.Enter();
+    return view;
+}
+
+const house::Sample samples[] = {
+    {LobbyView::TemplateId, [](SceneObject&) { ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5); }},
+    {"idLobbyView/largest",
+     [](SceneObject&) { ShowLobby("WWWWWWWWWWWWWW", 101, 128450, LeagueType::difficultyLevel11, 13); }},
+    {"idLobbyView/leagues",
+     [](SceneObject&) {
+         LobbyView& view = ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5);
+         view.ShowDifficulties();
+         view._itemDifficultyStatusBlock->MoveToCurrentStatus();
+     }},
+    {ItemGameModeView::TemplateId, [](SceneObject& screen) { AddModeCard(screen, AB_gameModeCount::play_hearts); }},
+};
+
+}  // namespace
