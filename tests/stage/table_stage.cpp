@@ -15,6 +15,7 @@ constexpr int kFullHand = 13;
 
 // The table finds it as a game that was cut off.
 void SaveGame(const TableSetup& setup) {
+    VariableManager::Override("gameModeCount", "full_hearts_only");
     GameData::SetupDefaultValue();
     HeartsGameState record;
     SaveData& data = record.saveData;

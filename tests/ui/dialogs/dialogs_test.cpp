@@ -192,7 +192,7 @@ TEST_F(DialogTest, WhatOpenedLastCoversTheRest) {
 }
 
 TEST_F(DialogTest, AnErrorHidesThePlayButtonUntilJustBeforeItsHandler) {
-    Start();
+    StartAs({});
     ASSERT_TRUE(WaitUntil([&] { return CanTap("PLAY"); }));
     const Ref<CanvasGroup> play = ObjectWith("PLAY")->GetAbove<CanvasGroup>();
     ErrorCanvas::ShowOfflineConnection([&] { notes.push_back(play->takesTouches ? "shown" : "hidden"); });

@@ -1,0 +1,328 @@
+#include "backend/play_fab_manager.h"
+#include "engine/system/preferences.h"
+#include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
+#include "foundation/core/notification_manager.h"
+#include "foundation/core/window_manager.h"
+#include "lobby/leagues/difficulty_list.h"
+#include "lobby/leagues/league_manager.h"
+#include "lobby/leagues/medal_strip.h"
+#include "lobby/levels/level_manager.h"
+#include "lobby/lobby_presenter.h"
+#include "lobby/lobby_view.h"
+#include "lobby/static_timer.h"
+#include "services/local_network.h"
+#include "stage/table_stage.h"
+#include "support/logged_events.h"
+#include "table/game_instance_manager.h"
+#include "ui/dialogs/stock_dialogs.h"
+
+namespace {
+
+using testing::Contains;
+using testing::IsSupersetOf;
+
+class LobbyTest : public TableStage {
+protected:
+    void Enter(const Account& account = {.league = 3, .medals = 2}) {
+        StartAs(account);
+        Wait(1);
+    }
+    static void SaveGame(std::string mode, std::string league) {
+        HeartsGameState record;
+        record.saveData.gameModeName = std::move(mode);
+        record.saveData.gameModeCount = "quick_and_full_hearts";
+        record.saveData.leagueId = std::move(league);
+        record.saveData.round = 3;
+        record.saveData.listPlayerContainers[0].scoreOnGame = 12;
+        Preferences::SetString(SaveManager::keyHeartsGameStateSaveData, Json::From(record).Dump());
+    }
+    // Once the cards are dealt.
+    std::string Table() {
+        Await("the table", [] { return GameInstanceManager::RunningGame() && Game().HasDealt(); });
+        const GameInfoForPlay& game = *GameData::currentGameInfoForPlay;
+        return Format("{0} to {1}, round {2}, difficulty {3}", game.gameModeName, game.maxScore, Game().CurrentRound(),
+                      Root().AIDifficultyInfo);
+    }
+    void OpenLeagues(std::string_view card = "FULL GAME") {
+        Tap(card);
+        Wait(1);
+    }
+    static Ref<SceneObject> Tile(int league) { return SceneObject::FindNamed(Format("difficultyLevel{0:D2}", league))->Child(0); }
+    // Completed, Current, Next and Upcoming, as "-", "*", "n" and ".".
+    static std::string Tiles() {
+        std::string states;
+        for (const auto& tile : SceneObject::FindAll<ItemDifficultyStatusView>(Among::All))
+            states += "?-*n."[static_cast<int>(tile->currentState)];
+        return states;
+    }
+    static std::string Slots() {
+        std::string slots;
+        for (const auto& slot : SceneObject::FindAll<OneMedalInProgress>())
+            slots += slot->medal->ActiveSelf() ? 'x' : 'o';
+        return slots;
+    }
+    static LobbyPresenter& Lobby() { return **WindowManager::LobbyPresenter; }
+    static LobbyView& View() { return *Lobby().GetView(); }
+    static void Grant(int medals) {
+        LeagueManager::AddMedals(medals, LeagueManager::AddMedalSource::DifficultyPurchase);
+    }
+};
+
+TEST_F(LobbyTest, PlayStartsOneGameOfTheFirstModeInThePlayersLeague) {
+    Enter();
+    LoggedEvents events;
+    const Vec2 play = *TapPoint("PLAY");
+    for (int taps = 0; taps < 3; ++taps) View().playBtn->Click();
+    TapAt(play);
+    EXPECT_EQ(Table(), "QUICK GAME to 25, round 1, difficulty 3");
+    EXPECT_EQ(events.Count("eng_gameCreated"), 1);
+    EXPECT_EQ(events.Last("eng_gameCreated")["difficulty"], "difficultyLevel03");
+}
+
+TEST_F(LobbyTest, ACardLeadsThroughTheLeaguesToTheTableInEachWindowShape) {
+    for (const Vec2 shape : {k4By3, k16By9, k20By9}) {
+        Restart();
+        SaveManager::ClearGameInfoStatic();
+        SetWindow(shape);
+        Enter({.league = 3, .medals = 2, .statistics = {{"TotalWinCountLeague_difficultyLevel02", 9}}});
+        OpenLeagues();
+        EXPECT_EQ(Tiles(), "--*n........");
+        EXPECT_THAT(Texts(), IsSupersetOf({"WIN: 9", "+ 10% XP", "2/5"}));
+        EXPECT_FALSE(Shows("+ 0% XP") || Shows("+ 30% XP") || Shows("CHALLENGES") || CanTap("PLAY"));
+        TapAt(CentreOf(*Tile(4)));
+        Wait(0.5);
+        ASSERT_TRUE(CanTap("BACK")) << "a locked league starts nothing";
+        Tap(Tile(2));
+        EXPECT_EQ(Table(), "FULL GAME to 50, round 1, difficulty 2");
+    }
+}
+
+TEST_F(LobbyTest, ASavedGameGoesOnFromItsCardOrFromPlay) {
+    for (const auto& [tap, league, name, difficulty] :
+         {std::tuple("CONTINUE", "difficultyLevel02", "CLOVER", 2),
+          std::tuple("PLAY", "difficultyLevel02", "CLOVER", 2), std::tuple("PLAY", "moon", "ROSE", 3)}) {
+        Restart();
+        PrepareAccount({.league = 3});
+        SaveGame("FULL GAME", league);
+        StartLoggedIn();
+        Wait(1);
+        LoggedEvents events;
+        EXPECT_THAT(Texts(), IsSupersetOf({"QUICK GAME", "FULL", "12/50"}));
+        EXPECT_THAT(Texts(), Contains(name).Times(2)) << "in the strip and on the card";
+        Tap(tap);
+        EXPECT_EQ(Table(), Format("FULL GAME to 50, round 3, difficulty {0}", difficulty));
+        EXPECT_EQ(events.Count("eng_gameCreated"), 0);
+    }
+}
+
+TEST_F(LobbyTest, AnotherModeAsksBeforeItDiscardsTheSavedGame) {
+    PrepareAccount();
+    SaveGame("QUICK GAME", "difficultyLevel01");
+    StartLoggedIn();
+    const Callback refusals[] = {[&] { Tap("CANCEL"); }, [&] { GoBack(); },
+                                 [&] { Tap(SceneObject::FindNamed("CloseButton")); }};
+    for (const Callback& refuse : refusals) {
+        OpenLeagues();
+        ASSERT_TRUE(Shows("NEW GAME?"));
+        refuse();
+        EXPECT_TRUE(WaitUntilGone("NEW GAME?", 1));
+        EXPECT_TRUE(SaveManager::GetSaveGameShortInfo().haveSaveData && Shows("12/25"));
+    }
+    OpenLeagues();
+    Tap("START");
+    EXPECT_FALSE(SaveManager::GetSaveGameShortInfo().haveSaveData);
+    Tap("BACK");
+    Wait(1);
+    EXPECT_FALSE(Shows("CONTINUE"));
+    Tap("PLAY");
+    EXPECT_EQ(Table(), "QUICK GAME to 25, round 1, difficulty 1");
+}
+
+TEST_F(LobbyTest, TheBackKeyLeavesTheLeaguesAndThenAsksToQuit) {
+    Enter();
+    OpenLeagues();
+    Lobby().SetAndroidBackBtn();  // as a dialog over the list does when it closes
+    GoBack();
+    Wait(1);
+    EXPECT_TRUE(CanTap("PLAY") && CanTap("CHALLENGES") && !Shows("BACK"));
+
+    Tap(View().mainMenuBtn->Object());
+    Wait(1);
+    EXPECT_FALSE(Shows("PLAY"));
+    EXPECT_TRUE(Shows("USERID: " + PlayFabManager::PlayFabId()));
+    GoBack();
+    Wait(1);
+    EXPECT_TRUE(CanTap("PLAY"));
+
+    GoBack();
+    Wait(1);
+    EXPECT_FALSE(Program::WantsToQuit());
+    Tap("OK");
+    EXPECT_TRUE(Program::WantsToQuit());
+}
+
+TEST_F(LobbyTest, ADoubleTapOnBackStartsNoGame) {
+    Enter();
+    for (const double gap : {0.05, 0.15, 0.3}) {
+        OpenLeagues();
+        const Vec2 back = *TapPoint("BACK");
+        TapAt(back);
+        Wait(gap);
+        TapAt(back);
+        Wait(1);
+        ASSERT_TRUE(CanTap("PLAY")) << gap;
+    }
+}
+
+TEST_F(LobbyTest, AnErrorHidesThePlayButtonButNeverBringsItOverTheLeagues) {
+    Enter();
+    for (const bool inList : {false, true}) {
+        if (inList) OpenLeagues();
+        ErrorCanvas::ShowOfflineConnection();
+        Wait(1);
+        EXPECT_FALSE(Shows("PLAY"));
+        Tap("OK");
+        Wait(1);
+        EXPECT_EQ(CanTap("PLAY"), !inList);
+    }
+}
+
+TEST_F(LobbyTest, StripAndListFollowTheMedalsIntoTheNextLeague) {
+    Enter();
+    LoggedEvents events;
+    OpenLeagues();
+    const int price = LeagueManager::Info().next()->currencyCost();
+    EXPECT_EQ(Slots(), "xxooo");
+    EXPECT_TRUE(Shows(std::to_string(3 * price)));
+
+    LeagueManager::Info().next()->SetCurrencyCost(37);
+    EXPECT_TRUE(Shows("111"));
+    PlayFabManager::LeagueAddMedals(1);
+    NotificationManager::PostNotification(this, "leagueProgressUpdated", LeagueManager::LeagueProgressNotification());
+    Wait(1);
+    EXPECT_EQ(Slots(), "xxxoo");
+    EXPECT_EQ(Lobby().GetNextMedalInProgress()->index, 3);
+    EXPECT_THAT(Texts(), IsSupersetOf({std::string("3/5"), std::to_string(2 * price)}));
+
+    Grant(2);
+    Grant(1);  // one too many
+    Wait(0.2);
+    NotificationManager::PostNotification(this, "leagueProgressUpdated", LeagueManager::LeagueProgressNotification());
+    EXPECT_EQ(Tiles(), "---*n.......") << "told twice";
+    EXPECT_EQ(Slots(), "xxxxx");
+    EXPECT_FALSE(Lobby().GetNextMedalInProgress());
+    Wait(3);
+    EXPECT_EQ(Slots(), "oooooo");
+    EXPECT_TRUE(Shows("0/6"));
+    EXPECT_EQ(events.Last("eng_DifficultyUnlocked")["difficulty"], "difficultyLevel04");
+    Tap(Tile(4));
+    EXPECT_EQ(Table(), "FULL GAME to 50, round 1, difficulty 4");
+}
+
+TEST_F(LobbyTest, TheLastOfManyMedalsIsInSightAndTheTopLeagueStaysCurrent) {
+    Enter({.league = 11, .medals = 18});
+    for (const Vec2 shape : {k4By3, Vec2(1640, 1080), k20By9}) {
+        SetWindow(shape);
+        Wait(1);
+        const Rect strip = View()._itemUnlockProgressBlock->Object().WorldBounds();
+        EXPECT_TRUE(strip.Contains(Lobby().GetNextMedalInProgress()->Object().WorldPosition().XY()));
+    }
+    Grant(LeagueManager::MedalsRemaining());
+    Wait(3);
+    NotificationManager::PostNotification(this, "leagueProgressUpdated", LeagueManager::LeagueProgressNotification());
+    EXPECT_EQ(Tiles(), "-----------*");
+    EXPECT_EQ(Slots(), "");
+}
+
+TEST_F(LobbyTest, ALeagueThatTheAccountBringsIsShown) {
+    Enter();
+    for (const auto& [name, league, tiles, slots] :
+         {std::tuple("leagueFullUpdated", LeagueType::difficultyLevel02, "-*n.........", "xooo"),
+          std::tuple("leagueProgressUpdated", LeagueType::difficultyLevel04, "---*n.......", "xooooo")}) {
+        PlayFabManager::LeagueInfo() = LeagueInfo(league, 1);
+        NotificationManager::PostNotification(this, name, LeagueManager::LeagueProgressNotification());
+        EXPECT_EQ(Tiles(), tiles);
+        EXPECT_EQ(Slots(), slots);
+    }
+}
+
+TEST_F(LobbyTest, TheTopBarKeepsUpAndClearOfANotch) {
+    Enter({.level = 17, .gems = 240});
+    EXPECT_THAT(Texts(), IsSupersetOf({"17", "240"}));
+    LevelManager::AddExperience(LevelManager::xpThreshold());
+    PlayFabManager::LogCoinReward("LevelUp", 5);
+    Wait(1);
+    EXPECT_THAT(Texts(), IsSupersetOf({"18", "245"}));
+
+    Screen::Resize(k20By9, 0, 260);
+    Wait(0.6);
+    EXPECT_LT(CentreOf(View().mainMenuBtn->Object()).x, 2400 - 260 - 52);
+}
+
+TEST_F(LobbyTest, WithoutTheCloudOnlyTheStoreIsShut) {
+    PrepareAccount({.league = 2});
+    SetVariable("gameModeCount", "quick_and_full_hearts");
+    services::LocalNetwork::SetCondition(services::Condition::Offline);
+    Start();
+    ASSERT_TRUE(WaitUntil([&] { return CanTap("PLAY"); }));
+    Tap(View().coinBtn->Object());
+    Wait(0.5);
+    EXPECT_TRUE(SceneObject::Find<InfoDialog>());
+    Tap("OK");
+    Tap("PLAY");
+    EXPECT_EQ(Table(), "QUICK GAME to 25, round 1, difficulty 2");
+    EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("Login process failed")));
+}
+
+TEST_F(LobbyTest, TheRulesCardOpensItsPageOnce) {
+    Enter();
+    LoggedEvents events;
+    Tap("HOW TO PLAY");
+    Tap("HOW TO PLAY");
+    Wait(1.5);
+    EXPECT_THAT(Texts(), Contains(testing::StartsWith("The lowest score wins.")).Times(1));
+    EXPECT_EQ(events.Count("ua_crossPromoTap"), 1);
+    Tap("OK");
+    Tap(View().ticketBtn->Object());
+    EXPECT_TRUE(WaitFor("THIS BLOCK IS UNDER DEVELOPMENT.", 1));
+}
+
+TEST_F(LobbyTest, AGuidedStepFreesTheLobbyAndEndsAfterTheCardHasActed) {
+    Enter();
+    Lobby().SetInteractableView(false);
+    EXPECT_FALSE(CanTap("PLAY") || CanTap("QUICK GAME"));
+    std::optional<bool> cardHadActed;
+    Lobby().SetFtueStep(TypeFtueTextBlock::lobby, [&] { cardHadActed = View().difficultyStatusBlock->ActiveSelf(); });
+    Tap("QUICK GAME");
+    EXPECT_EQ(cardHadActed, true);
+}
+
+TEST_F(LobbyTest, ALobbyThatHasGoneLeavesTheTableAlone) {
+    Enter();
+    Grant(3);
+    Wait(0.3);
+    Tap("PLAY");
+    Table();
+    Wait(1);
+    Lobby().SetInteractableView(true);
+    Lobby().FtueBlockAfterChallenges();
+    Lobby().ShowPlayButton();
+    EXPECT_FALSE(Lobby().GetNextMedalInProgress());
+    GoBack();
+    EXPECT_TRUE(WaitFor("RESUME", 2));
+}
+
+TEST_F(LobbyTest, TheStopwatchKeepsItsTimeWhileStopped) {
+    for (const int total : {500, 1000}) {
+        StaticTimer::StartTimer();
+        Frames(15);
+        StaticTimer::StartTimer();
+        Frames(15);
+        EXPECT_EQ(StaticTimer::GetTime(), total);
+        Frames(15);
+        EXPECT_EQ(StaticTimer::GetTime(), total);
+    }
+}
+
+}  // namespace
