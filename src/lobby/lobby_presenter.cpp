@@ -280,6 +280,7 @@ void LobbyPresenter::AskToDiscardSavedGame() {
         OpenDifficultyStatusBlock();
         UpdateGameModeBlock();
     });
+    model->actionCancel = Bind(_view.Get(), &LobbyView::IgnoreTapsForAMoment);
     _children->confirmation.Close();
     _children->confirmation.Setup(
         model, TemplateRegistry::GetNewObjectByType<WindowNewGameConfirmView>(_model->TypeNewGameConfirm));
@@ -348,7 +349,10 @@ void LobbyPresenter::OnClickMainMenuBtn() {
     auto model = std::make_shared<MainMenuWindowModel>();
     model->parent = _model->ParentForLobby;
     model->typeView = _model->TypeMainMenu;
-    model->CloseCallback = Bind(this, &LobbyPresenter::ShowPlayButton);
+    model->CloseCallback = Bind(this, [this] {
+        if (_view) _view->IgnoreTapsForAMoment();
+        ShowPlayButton();
+    });
     _model->WindowManager->ShowMainMenu(model);
 }
 
@@ -373,6 +377,7 @@ void LobbyPresenter::ShowInfoWindow(std::string_view text) {
     auto model = std::make_shared<InfoWindowModel>();
     model->parent = _model->ParentForLobby;
     model->bodyStr = Unicode::ToUpper(text);
+    model->action = Bind(_view.Get(), &LobbyView::IgnoreTapsForAMoment);
     _children->info.Close();
     _children->info.Setup(model, TemplateRegistry::GetNewObjectByType<WindowInfoView>(_model->TypeWindowInfoView));
 }

@@ -66,6 +66,8 @@ void LobbyView::Build(SceneObject& root) {
     view.difficultyStatusBlock = AddBox(*view.parentForLobby, "Leagues", Box::Band(kRowHeight, 0));
     view._itemDifficultyStatusBlock = ItemDifficultyStatusBlock::AddTo(*view.difficultyStatusBlock);
     view.difficultyStatusBlock->SetActive(false);
+    view._shield = AddBox(*view.parentForLobby, "Shield").Add<TouchArea>().Object();
+    view._shield->SetActive(false);
     view._sides = AddSideArea(AddBox(*view.parentForLobby, "SafeArea").Add<SafeArea>().Object());
     view.BuildTopBar();
     view.BuildButtons();
@@ -122,7 +124,9 @@ void LobbyView::BuildGemCounter(SceneObject& bar) {
     counter.SetName("Gems");
     AddPicture(counter, "gem", {{88, 88}, {22, 0}, anchor::Left});
     Label& gems = AddText(counter, "", type::Number().Colored(color::OnNight), {{108, 60}, {-7, 2}});
-    const auto show = [&gems](const Notification&) { SetTextOnOneLine(gems, std::to_string(PlayFabManager::CoinBalance()), 50); };
+    const auto show = [&gems](const Notification&) {
+        SetTextOnOneLine(gems, std::to_string(PlayFabManager::CoinBalance()), 50);
+    };
     NotificationManager::AddObserver(PlayFabManager::CurrencyUpdatedNotification, &gems, show);
     show({});
     Image& plus = AddPicture(counter, "button_gold", {{64, 64}, {-44, 0}, anchor::Right});
@@ -213,6 +217,13 @@ void LobbyView::ShowGameModes() {
 void LobbyView::ShowDifficulties() {
     ShowBackGameModsBtn(true);
     ShowButtonsOfGameModes(false);
+    IgnoreTapsForAMoment();
+}
+
+void LobbyView::IgnoreTapsForAMoment() {
+    _shield->SetActive(true);
+    _shieldTimer.Cancel();
+    _shieldTimer = Timers::After(this, 0.4f, [this] { _shield->SetActive(false); });
 }
 
 void LobbyView::ShowButtonsOfGameModes(bool shown) {

@@ -36,6 +36,8 @@ public:
     // One or the other, with the buttons that belong to it.
     void ShowGameModes();
     void ShowDifficulties();
+    // The second half of a double tap must not reach what the first has uncovered.
+    void IgnoreTapsForAMoment();
     // With sound, as soon as the splash screen lets it be seen.
     void Enter();
 
@@ -72,6 +74,8 @@ private:
     Ref<GameModeParentView> _gameModeParentView;
     Ref<GamePromoParentView> _gamePromoParentView;
     Ref<PlayerPanelView> _playerPanelView;
+    Ref<SceneObject> _shield;
+    TimerHandle _shieldTimer;
     Tween tMove;
     float _arrangedFor = 0;  // that width
 };

@@ -81,6 +81,7 @@ TEST_F(StartUpLogin, AFirstStartMakesAnAccountAndASecondFindsAllThatWasEarned) {
     PlayFabManager::LogCoinReward("LevelUp", 5);
     PlayFabManager::SetFlag("seen", true);
     PlayFabManager::UpdateExperience(3, 17);
+    PlayFabManager::LeagueLevelUp("difficultyLevel02");
     PlayFabManager::LeagueAddMedals(1);
     Frames(10);
     Restart();
@@ -99,7 +100,7 @@ TEST_F(StartUpLogin, AFirstStartMakesAnAccountAndASecondFindsAllThatWasEarned) {
     EXPECT_EQ(PlayFabManager::GetStatistic("GameCompletionCounter"), 2);
     EXPECT_EQ(PlayFabManager::ExperienceLevel(), 3);
     EXPECT_EQ(PlayFabManager::ExperiencePoints(), 17);
-    EXPECT_EQ(PlayFabManager::LeagueInfo().medalCount, 1);
+    EXPECT_EQ(PlayFabManager::LeagueInfo(), LeagueInfo("difficultyLevel02", "difficultyLevel03", 1));
     EXPECT_TRUE(PlayFabManager::GetFlag("seen"));
     EXPECT_THAT(Logged(), Each(testing::Not(HasSubstr(customId))));
 }

@@ -48,7 +48,9 @@ protected:
         Tap(card);
         Wait(1);
     }
-    static Ref<SceneObject> Tile(int league) { return SceneObject::FindNamed(Format("difficultyLevel{0:D2}", league))->Child(0); }
+    static Ref<SceneObject> Tile(int league) {
+        return SceneObject::FindNamed(Format("difficultyLevel{0:D2}", league))->Child(0);
+    }
     // Completed, Current, Next and Upcoming, as "-", "*", "n" and ".".
     static std::string Tiles() {
         std::string states;
@@ -162,16 +164,19 @@ TEST_F(LobbyTest, TheBackKeyLeavesTheLeaguesAndThenAsksToQuit) {
     EXPECT_TRUE(Program::WantsToQuit());
 }
 
-TEST_F(LobbyTest, ADoubleTapOnBackStartsNoGame) {
+TEST_F(LobbyTest, ADoubleTapDoesNotReachWhatItsFirstHalfUncovers) {
     Enter();
     for (const double gap : {0.05, 0.15, 0.3}) {
-        OpenLeagues();
-        const Vec2 back = *TapPoint("BACK");
-        TapAt(back);
-        Wait(gap);
-        TapAt(back);
-        Wait(1);
-        ASSERT_TRUE(CanTap("PLAY")) << gap;
+        for (const auto& [twice, then] : {std::pair("QUICK GAME", "BACK"), {"BACK", "PLAY"}, {"CLOSE", "PLAY"}}) {
+            if (twice == std::string("CLOSE")) Tap(View().mainMenuBtn->Object());
+            Wait(1);
+            const Vec2 point = TapPoint(twice).value();
+            TapAt(point);
+            Wait(gap);
+            TapAt(point);
+            Wait(1);
+            ASSERT_TRUE(CanTap(then)) << twice << " after " << gap;
+        }
     }
 }
 
