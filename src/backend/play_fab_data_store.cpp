@@ -54,7 +54,7 @@ private:
 };
 
 struct Mirror {
-    Mirror() { Program::OnSuspending().Add(nullptr, PlayFabManager::SaveStoreForce); }
+    Mirror() { Preferences::OnCommitting().Add(nullptr, Store::Save); }
 
     TableList ofAccount, ofDevice;
 

@@ -46,7 +46,20 @@ void TakeAccountInfo(const UserAccountInfo& info) {
         Store::SetPlayerProfile(PlayerProfileModel{info.TitleInfo->DisplayName});
 }
 
+bool IsMadeFrom(const TitleData& titleData, const StringMap& raw) {
+    const StringMap own = titleData.ToJson().As<StringMap>();
+    const auto isIn = [](const StringMap& map) {
+        return [&map](const StringMap::Entry& entry) {
+            const std::string* text = map.Find(entry.first);
+            return text ? *text == entry.second : entry.second.empty();
+        };
+    };
+    return std::ranges::all_of(own, isIn(raw)) && std::ranges::all_of(raw, isIn(own));
+}
+
+// As a rule it hasn't changed, and reading it would be most of what a login costs.
 void TakeTitleData(const StringMap& raw) {
+    if (IsMadeFrom(Store::titleData(), raw)) return Store::SetTitleData(Store::titleData());
     TitleData titleData(Json::From(raw).Dump());
     titleData.InitializeRawTitleData(raw);
     Store::SetTitleData(std::move(titleData));

@@ -30,6 +30,13 @@ void Outbox::RecoverAtStart() {
     std::size_t sealedSessions = 0;
     for (const SessionsParcel& parcel : sessions) sealedSessions += parcel.count;
     if (sealedSessions > Store::sessionQueue().size()) sessions.clear();
+
+    if (!Preferences::WasRestored()) return;
+    SealStatistics();
+    SealSessions();
+    // Settings have no ids, and these may be older than the cloud's.
+    for (const auto& [name, value] : Store::settingsQueue()) Change(Store::settings())[name] = value;
+    Change(Store::settingsQueue()).clear();
 }
 
 void Outbox::SealStatistics() {

@@ -24,7 +24,6 @@ void PlayFabManager::OnFirstFrame() {
 }
 
 void PlayFabManager::OnFrame() {
-    SaveStoreForce();
     if (!IsLoggedIn()) return;
     if (push->gcmReady && !push->tokenRequested && sessionCount() > 1 && ExperienceLevel() > 2) {
         push->tokenRequested = true;
