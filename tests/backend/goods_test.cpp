@@ -29,6 +29,9 @@ protected:
     }
 };
 
+const services::LocalHost artHost("art",
+                                  [](const HttpRequest&) { return HttpResponse{.status = 200, .body = "pictures"}; });
+
 TEST_F(BackEndGoodsTest, GemsBuyOneItemOrAnOrderAndTheBalanceOutlastsTheRun) {
     EXPECT_EQ(Buy(1), "Not logged in to playfab");
     LogIn();
@@ -253,6 +256,24 @@ TEST_F(BackEndGoodsTest, APushTokenIsUploadedOnceAndNeverLogged) {
     Settle();
     EXPECT_THAT(Sent("AndroidDevicePushNotificationRegistration"), SizeIs(1));
     EXPECT_THAT(Logged(), Each(Not(HasSubstr("secret-token"))));
+}
+
+TEST_F(BackEndGoodsTest, ABundleIsDownloadedOnceIfTheAppIsNewEnough) {
+    LogIn();
+    const auto missing = Manager::GetAssetBundle(AssetBundleInfo{"none", "0.1"});
+    Settle();
+    EXPECT_TRUE(missing->complete && !missing->assetBundle);
+    EXPECT_THAT(TakeErrors(), SizeIs(1));
+
+    forgedAnswers["GetContentDownloadUrl"] = Json::Object{{"URL", "local://art/spring"}};
+    EXPECT_TRUE(Manager::GetAssetBundle(AssetBundleInfo{"spring", "999"})->complete);
+    const AssetBundleInfo spring{"spring", "0.1"};
+    const auto first = Manager::GetAssetBundle(spring), second = Manager::GetAssetBundle(spring);
+    ASSERT_TRUE(WaitUntil([&] { return second->complete; }));
+    ASSERT_TRUE(first->assetBundle);
+    EXPECT_EQ(first->assetBundle->bytes, "pictures");
+    EXPECT_EQ(second->assetBundle, first->assetBundle);
+    EXPECT_EQ(Json(Sent("GetContentDownloadUrl")).Dump(), R"([{"Key":"none_Android"},{"Key":"spring_Android"}])");
 }
 
 }  // namespace

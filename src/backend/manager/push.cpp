@@ -20,7 +20,8 @@ Global<PushState> push;
 
 void PlayFabManager::OnFirstFrame() {
     const std::string googleProjectId = services::SettingsOf("push")["googleProjectId"].Or("");
-    if (!googleProjectId.empty()) services::PushPlugin::Init(googleProjectId, OnGCMReady, OnGCMRegistration);
+    if (SystemInfoManager::IsRunTimeGooglePlay() && !googleProjectId.empty())
+        services::PushPlugin::Init(googleProjectId, OnGCMReady, OnGCMRegistration);
 }
 
 void PlayFabManager::OnFrame() {
@@ -67,4 +68,12 @@ void PlayFabManager::SendTestNotification() {
         if (answer.Error) return Log::Error("Failed to send test notification");
         DebugLog("Test notification succeeded");
     });
+}
+
+void PlayFabManager::AttributeInstall() {
+    if (!SystemInfoManager::IsBuildAndroid() && !SystemInfoManager::IsBuildIOS()) return;
+    const char* field = SystemInfoManager::IsBuildAndroid() ? "Adid" : "Idfa";
+    Send<EmptyResult>(
+        "AttributeInstall", Json::Object{{field, SystemInfoManager::AdvertisingIdentifier()}},
+        [](const EmptyResult*, const PlayFabError* error) { Log::Info(error ? error->ErrorMessage : "Success"); });
 }

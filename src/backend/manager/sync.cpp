@@ -32,6 +32,11 @@ struct Sent {
     bool isBehind = false;  // an old parcel went again, and newer changes may wait behind it
 };
 
+struct EventsToRecordResult {
+    std::vector<EventToRecord> events;
+    JSON_FIELDS(events)
+};
+
 void Post(std::string_view name, std::any data = {}) {
     NotificationManager::PostNotification(&PlayFabManager::sharedManager(), name, std::move(data));
 }
@@ -286,13 +291,16 @@ Routine PlayFabManager::LoadUserData(Callback handler) {
 }
 
 void PlayFabManager::GetPlayerEvents(Callback handler) {
-    ExecuteCloudScript(
-        "getEventsToRecord", Json::Object(), [handler = std::move(handler)](const ExecuteCloudScriptResult& result) {
-            if (result.Error) {
-                Log::Error(Format("getEventsToRecord error: {0}\n{1}", result.Error->Message, result.Logs.Dump()));
-            }
-            Inform(handler);
-        });
+    constexpr const char* script = "getEventsToRecord";
+    ExecuteCloudScript(script, Json::Object(), [handler = std::move(handler)](const ExecuteCloudScriptResult& result) {
+        if (result.Error) {
+            Log::Error(Format("getEventsToRecord error: {0}\n{1}", result.Error->Message, result.Logs.Dump()));
+        } else {
+            Guard(script,
+                  [&] { AnalyticsManager::LogRemoteEvents(result.FunctionResult.As<EventsToRecordResult>().events); });
+        }
+        Inform(handler);
+    });
 }
 
 int PlayFabManager::clientVersion() {
