@@ -1,4 +1,5 @@
 #include "bench.h"
+#include "challenges/screens/challenges_dialog.h"
 #include "engine/draw/renderer.h"
 #include "engine/ui/button.h"
 #include "foundation/core/constants.h"
@@ -18,6 +19,7 @@ constexpr double kFrame = 1.0 / 60;
 // Once a frame from the start of the application, until it says yes.
 bool HasArrived() {
     if (Clock::RealTime() > 60) throw std::runtime_error("the start doesn't lead to the lobby");
+    ChallengesDialog::displayCount = 1;  // or it would open over the lobby
     return SceneObject::Find<LobbyView>() && !*SplashLoadScreen::inst;
 }
 

@@ -1,5 +1,6 @@
 #include "challenges/active_challenge.h"
 
+#include "analytics/analytics_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/challenge_manager.h"
 #include "challenges/statistics/statistics_manager.h"
@@ -112,7 +113,7 @@ void ActiveChallenge::Update() {
     if (remaining > Duration()) {
         const bool clockWasSetBack = availableTimeStamp > Clock::UtcNow() + remaining + seconds(1);
         if (clockWasSetBack) AccelerateChargeTime({});
-    } else if (!PlayFabManager::IsLoggedIn()) {
+    } else if (!PlayFabManager::IsSafeToMakeRequest()) {
         return;
     } else if (!_chargingState) {
         _chargingState = ChallengeChargingState::TryingToActivate;
@@ -133,19 +134,21 @@ void ActiveChallenge::OnNetChecked(bool online) {
     Post(ChallengeManager::ChallengeChargeCompletedNotification);
     SetState(Available);
     Post(ChallengeManager::ChallengeUpdatedNotification);
+    AnalyticsManager::Log_Challenges_Recharge_Complete_TimeExpire("time");
 }
 
 void ActiveChallenge::TryToActivateChallengeIfChargedManually() {
     if (_chargingState == ChallengeChargingState::ActivationIsFailed) _chargingState.reset();
 }
 
-void ActiveChallenge::CompleteRecharge(int) {
+void ActiveChallenge::CompleteRecharge(int cost) {
     if (state != Charging) return;
     const Duration remaining = ChargeTimeRemaining();
     SetState(Available);
     Start();
     NotificationManager::PostNotification(this, ChallengeManager::SkipChallengeTimerNotification);
     NotificationManager::PostNotification(this, ChallengeManager::ChallengePurchasedNotification, remaining);
+    if (cost >= 0) AnalyticsManager::Log_Challenges_Recharge_Complete(cost == 0 ? "RV" : "coins", remaining);
     Post(ChallengeManager::ChallengeUpdatedNotification);
 }
 
@@ -155,7 +158,7 @@ void ActiveChallenge::AccelerateChargeTime(Duration timeToSubtract) {
     if (timeToSubtract <= remaining) {
         availableTimeStamp = Clock::UtcNow() + (remaining - timeToSubtract);
         Post(ChallengeManager::ChallengeUpdatedNotification);
-    } else if (PlayFabManager::IsLoggedIn()) {
+    } else if (PlayFabManager::IsSafeToMakeRequest()) {
         Log::Error("Removing too much time");
         CompleteRecharge(0);
     }
@@ -184,4 +187,5 @@ void ActiveChallenge::Complete(bool skip) {
     if (const auto manager = ChallengeManager::Instance()) manager->SetSkippedLastChallenge(skip);
     SetState(Completed);
     Post(ChallengeManager::ChallengeCompletedNotification);
+    AnalyticsManager::Log_Challenges_Completed(challengeId, gameCount);
 }

@@ -38,7 +38,12 @@ const Challenge* FindIn(const std::vector<Challenge>& definitions, std::string_v
 
 }  // namespace
 
-void ChallengeUpdater::CheckForClearLegacyData() {}
+void ChallengeUpdater::CheckForClearLegacyData() {
+    const std::string flag = "ChallengeUpdate_1.0.2";
+    if (PlayFabManager::GetFlag(flag)) return;
+    StorageManager::ClearLocalValues({kActiveKey});
+    PlayFabManager::SetFlag(flag, true);
+}
 
 ChallengeManager::ChallengeManager(IStatisticsManager& statisticsManager) : GoalManagerBase(statisticsManager) {}
 ChallengeManager::~ChallengeManager() = default;
@@ -50,6 +55,8 @@ void ChallengeManager::ActivateGoalSystem() {
     if (const auto root = AppController::SharedController()) root->RegisterService(this);
     UpdateRandomTemplates();
 
+    for (const std::string& id : ReadStored<std::vector<std::string>>(kCollectedKey))
+        PlayFabManager::CompleteChallenge(id);
     if (StorageManager::HasLocalValues({kCollectedKey})) StorageManager::ClearLocalValues({kCollectedKey});
 
     Load();
@@ -57,7 +64,7 @@ void ChallengeManager::ActivateGoalSystem() {
     if (m_activeChallenge) Log::Info(m_activeChallenge->challengeId);
 
     NotificationManager::AddObserver(ChallengeUpdatedNotification, this, [this](const auto&) { Save(); });
-    NotificationManager::AddObserver("PlayFabManager.TitleDataUpdated", this, [this](const auto&) {
+    NotificationManager::AddObserver(PlayFabManager::TitleDataUpdatedNotification, this, [this](const auto&) {
         _hasNothingToOffer = false;
         UpdateRandomTemplates();
     });
@@ -120,8 +127,10 @@ void ChallengeManager::SetDebugChallengeComplete() {
 void ChallengeManager::Collect(Ref<::ActiveChallenge> activeChallenge) {
     if (!HasCollectableChallenges() || activeChallenge.Get() != m_activeChallenge.get()) return;
     const auto collected = std::exchange(m_activeChallenge, nullptr);
+    PlayFabManager::CompleteChallenge(collected->challengeId);
     NotificationManager::PostNotification(this, ChallengeCollectedNotification, collected.get());
     LoadNewChallenges();
+    PlayFabManager::SaveStoreForce();
     Save();
 }
 
@@ -132,7 +141,7 @@ void ChallengeManager::LoadNewChallenges() {
     if (const std::optional<Challenge> next = FirstAvailableChallenge()) {
         ActivateGeneratedChallenge(*next);
     } else {
-        Log::Info("There is no challenge to offer");
+        Log::Warning("There is no challenge to offer");
     }
     _hasNothingToOffer = !m_activeChallenge;  // trying again helps only with other title data
 }
@@ -141,7 +150,7 @@ std::optional<Challenge> ChallengeManager::FirstAvailableChallenge() const {
     const ChallengeGroup* group = Challenges();
     if (!group) return std::nullopt;
     for (const Challenge& definition : group->standard)
-        if (!HasCompletedChallenge(definition.id)) return definition;
+        if (!PlayFabManager::HasCompletedChallenge(definition.id)) return definition;
     const std::optional<Challenge> picked = _randomChallengesStorage->GetFilteredRandomChallenge(group->random);
     return picked ? CreateRandomChallenge(*picked) : std::nullopt;
 }
@@ -189,7 +198,8 @@ void ChallengeManager::CheckForRemovedChallenges() {
     const ChallengeState state = m_activeChallenge->state;
     const std::string id = m_activeChallenge->challengeId;
     const bool isDamaged = id.empty() || state < ChallengeState::Charging || state > ChallengeState::Completed;
-    const bool wasCollected = Challenges() && FindIn(Challenges()->standard, id) && HasCompletedChallenge(id);
+    const bool wasCollected =
+        Challenges() && FindIn(Challenges()->standard, id) && PlayFabManager::HasCompletedChallenge(id);
 
     if (isDamaged || wasCollected) {
         m_activeChallenge = nullptr;

@@ -2,6 +2,7 @@
 
 #include "analytics/ftue_analytics.h"
 #include "backend/play_fab_manager.h"
+#include "challenges/screens/challenges_breadcrumb.h"
 #include "engine/ui/layout.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/constants.h"
@@ -139,6 +140,7 @@ void LobbyView::BuildButtons() {
     const MedallionButton challenges =
         AddMedallionButton(AddMedallionPlace(*_sides, "Challenges", anchor::BottomLeft, 0), "challenge", "CHALLENGES");
     challengesBtn = challenges.button;
+    AddChallengesBadge(challenges.medallion);
     _freeStoreButton =
         AddMedallionButton(AddMedallionPlace(*_sides, "FreeStore", anchor::BottomLeft, 1), "gift_closed", "FREE STORE")
             .button;

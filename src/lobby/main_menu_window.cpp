@@ -149,7 +149,6 @@ void WindowMainMenuViewGame::Build(SceneObject& root) {
     SceneObject& rows = view.BuildMenu("RESUME");
     view.scaleParent = view.canvasGroup->Object().Parent();
     view.btnChallenges = AddGameRow(rows, ButtonKind::Paper, "CHALLENGES", "check");
-    view.btnChallenges->Object().SetActive(ChallengesPopupController::HasChallenges());
     view.btnLobby = AddGameRow(rows, ButtonKind::Paper, "LOBBY", "home");
     view.btnForfeit = AddGameRow(rows, ButtonKind::Danger, "FORFEIT", "flag_forfeit");
 }

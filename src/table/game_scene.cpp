@@ -1,3 +1,4 @@
+#include "challenges/screens/in_game_challenge_controller.h"
 #include "foundation/audio/audio_manager.h"
 #include "foundation/core/constants.h"
 #include "game/model/save_manager.h"
@@ -40,7 +41,7 @@ public:
 
 // The canvases from back to front. Among them lie the opponents' cards (-1), the scores (0, or 5 while lifted), the
 // pass screen (7), the hand while it passes (8), a dragged card (9) and the menu button (10); dialogs begin above 100.
-constexpr int kGardenOrder = -10, kCardsOrder = 2, kShadeOrder = 3, kOverlayDepth = 10;
+constexpr int kGardenOrder = -10, kChallengeOrder = 1, kCardsOrder = 2, kShadeOrder = 3, kOverlayDepth = 10;
 
 SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
     return house::MakeScreen(scene.AddChild(std::move(name)), sortingOrder).Object();
@@ -59,6 +60,8 @@ void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& tabl
     root.defaultCardContainer2D = cards.defaultCardContainer2D;
     root.parentForDragCard2d = cards.parentForDragCard2d;
     root.canvasGroupAll2d = cards.canvasGroupAll2d;
+
+    InGameChallengeController::AddTo(AddScreen(scene, "ChallengeCanvas", kChallengeOrder));
 
     root.hardBlackScreen = house::AddFade(AddScreen(scene, "ShadeCanvas", kShadeOrder));
     root.hardBlackScreen->color = {0, 0, 0, 0};

@@ -1,4 +1,5 @@
 #include "backend/play_fab_manager.h"
+#include "challenges/screens/challenges_dialog.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -269,6 +270,7 @@ TEST_F(LobbyTest, WithoutTheCloudOnlyTheStoreIsShut) {
     PrepareAccount({.league = 2});
     SetVariable("gameModeCount", "quick_and_full_hearts");
     services::LocalNetwork::SetCondition(services::Condition::Offline);
+    ChallengesDialog::displayCount = 1;
     Start();
     ASSERT_TRUE(WaitUntil([&] { return CanTap("PLAY"); }));
     Tap(View().coinBtn->Object());

@@ -140,6 +140,8 @@ TEST_F(MainMenuTest, TheChallengesOpenOnlyIfTheMenuHasWaitedForThem) {
         if (!waits) view->closeButton->onClick.Invoke();
         Wait(1);
         EXPECT_EQ(popups, waits ? 1 : 0);
+        EXPECT_EQ(bool(Shows("CHALLENGE")), waits);
+        if (waits) GoBack();
         EXPECT_FALSE(Root().mainMenuIsOpen);
     }
 }

@@ -5,6 +5,7 @@
 #include "analytics/variable_manager.h"
 #include "backend/authorization_data.h"
 #include "backend/play_fab_manager.h"
+#include "challenges/screens/challenges_dialog.h"
 #include "engine/draw/renderer.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
@@ -101,6 +102,7 @@ void Stage::StartLoggedIn() {
     bool isLoaded = false;
     const Trackable listener;
     PlayFabManager::onLogin->Add(&listener, [&] { isLoaded = true; });
+    ChallengesDialog::displayCount = 1;  // or it would open by itself in the lobby
     Start();
     if (!WaitUntil([&] { return isLoaded && !*SplashLoadScreen::inst; }))
         throw std::runtime_error(isLoaded ? "the splash screen stays" : "nobody logs in");

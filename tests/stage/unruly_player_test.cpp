@@ -1,5 +1,6 @@
 #include <numeric>
 
+#include "challenges/screens/challenges_dialog.h"
 #include "engine/ui/button.h"
 #include "engine/ui/graphic.h"
 #include "game/rules/hearts_rules.h"
@@ -183,6 +184,8 @@ private:
 
     void Behave() {
         const HeartsGame* game = GameInstanceManager::RunningGame();
+        if (const auto challenge = SceneObject::Find<ChallengesDialog>())
+            if (const auto point = TapPoint(challenge->GetBtnClose()->Object())) return Click(*point);
         if (!game) return LeaveLobby();
 
         if (Root().mainMenuIsOpen || !(game->IsPlayActiveState() || game->IsTrickActiveState())) {

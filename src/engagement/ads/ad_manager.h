@@ -27,6 +27,9 @@ public:
 
     static bool FirstAdShown() { return false; }
     static void LoadRewardedVideo(RewardedAdLocation) {}
+    static void LoadRewardedVideos(const std::vector<RewardedAdLocation>&) {}
+    static bool CheckBannersActivated() { return false; }
+    static float GetBannerHeight() { return 0; }
     static void InvokeBanner() {}
     static void DestroyBanner() {}
     // `completed` hears whether one was displayed, inside the call or frames later.

@@ -2,6 +2,7 @@
 
 #include "analytics/ombrix_analytics.h"
 #include "backend/play_fab_manager.h"
+#include "challenges/toasts/toaster_messages_controller.h"
 #include "debug/debug_on_prelauch_scene.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/app_controller.h"
@@ -27,6 +28,7 @@ const Scene launchScene("Launch", [](SceneObject& scene) {
 const Scene mainScene("Main", [](SceneObject& scene) {
     scene.AddChild("LeagueManager").Add<LeagueManager>();
     scene.AddChild("AppController").Add<AppController>();
+    Templates::Instantiate(ToasterMessagesController::kTemplate);
 });
 
 }  // namespace

@@ -1,16 +1,13 @@
 #pragma once
 
 #include "store/club/benefit_queries.h"
+#include "store/club/subscription_manager_auxiliary_getters.h"
 
 class IStatisticsManager;
 
 struct SubscriptionInfoController {
     bool WithSubscription() const { return false; }  // the club is offered to this player
     bool IsSubscribed() const { return false; }
-};
-
-struct SubscriptionManagerAuxiliaryGetters {
-    bool CheckOnBenefitInSubscription(EnumSubscriptionBenefit) const { return false; }
 };
 
 // The subscription club. It isn't offered, and nobody is a member.
