@@ -226,6 +226,22 @@ TEST_F(LobbyTest, StripAndListFollowTheMedalsIntoTheNextLeague) {
     EXPECT_EQ(Table(), "FULL GAME to 50, round 1, difficulty 4");
 }
 
+TEST_F(LobbyTest, TheChallengesComeBackOnceAfterMedalsThatOpenNoLeague) {
+    Enter({.league = 3, .medals = 1});
+    Grant(1);
+    Grant(1);
+    Wait(1.5);
+    EXPECT_EQ(SceneObject::FindAll<ChallengesDialog>().size(), 1u);
+    EXPECT_FALSE(Shows("PLAY"));
+    GoBack();
+    Wait(1.5);
+    EXPECT_TRUE(CanTap("PLAY"));
+
+    Grant(2);
+    Wait(1.5);
+    EXPECT_FALSE(SceneObject::Find<ChallengesDialog>());
+}
+
 TEST_F(LobbyTest, TheLastOfManyMedalsIsInSightAndTheTopLeagueStaysCurrent) {
     Enter({.league = 11, .medals = 18});
     for (const Vec2 shape : {k4By3, Vec2(1640, 1080), k20By9}) {
