@@ -87,6 +87,12 @@ TEST_F(ChallengeScreensTest, OneMedalForAChallengeAndTheNextStartsByItselfAfterI
     Gain(4);
     EXPECT_TRUE(WaitFor("4/15"));
 
+    Gain(11);
+    Tap("COLLECT");
+    ASSERT_TRUE(WaitFor("RECHARGING"));
+    EXPECT_TRUE(WaitFor("End a round with no points", 3)) << "this recharge takes two seconds";
+    EXPECT_EQ(Medals(), 2);
+    Wait(0.5);
     GoBack();
     Wait(2);
     EXPECT_FALSE(ChallengesDialog::IsShowing());
@@ -282,6 +288,16 @@ TEST_F(ChallengeScreensTest, AtTheTableTheWidgetFollowsOneChallengeAfterAnother)
     Await("the hearts", [] { return Active().ProgressString() != "0/15"; });
     EXPECT_EQ(Active().ProgressString(), "4/15");
     EXPECT_TRUE(WaitUntilGone(kSecond)) << "it leaves with the scores";
+}
+
+TEST_F(ChallengeScreensTest, AChallengeThatAGameCompletesWaitsInTheLobbyAndItsMedalOpensALeague) {
+    SitDown({.hands = {"2H", "AH", "3H", "4H"}, .gameScores = {0, 49, 0, 0}});
+    PlayToGameEnd();
+    EXPECT_TRUE(WaitFor("CHALLENGE COMPLETED!"));
+    Root().HardGoLobby();
+    ASSERT_TRUE(WaitFor("CHALLENGE"));
+    Tap("COLLECT");
+    EXPECT_TRUE(WaitUntil([] { return LeagueManager::Info().currentId == "difficultyLevel02"; }));
 }
 
 TEST_F(ChallengeScreensTest, TheGamesMenuOpensTheChallengeAndTheGameGoesOnAfterIt) {

@@ -162,11 +162,9 @@ TEST_F(StatisticsAtTableTest, TricksAndTheRoundCountOnceThoughTheGameIsCutOffAft
     SitDown({.hands = {"QS 5H", "AS KS", "3S 4S", "6S 7S"}, .leader = 1});
     PlayCard("QS");
     Await("the trick", [] { return PlayFabManager::GetStatistic("AvoidTricksCount") == 1; });
-    Frames();
     ComeBack(false);
     PlayRound();
     Await("the scores", [] { return PlayFabManager::GetStatistic("TotalPlayRoundCount") > 0; });
-    Frames();
     ComeBack(false);
     Wait(3);
     ExpectCounts({{"AvoidTricksCount", 2},
@@ -185,7 +183,6 @@ TEST_F(StatisticsAtTableTest, AFinishedGameAddsItsTimeToEveryTrackerForGood) {
     Trackers::ActivateTracker("challenge");
     Root().roundAndGameTimer.SetGameTime(300);
     PlayToGameEnd();
-    Frames();
     ComeBack(false);
     for (const char* name : {"allTime", "challenge"}) {
         const Duration played = Trackers::GetTracker(name, false)->GameTimePassed;
