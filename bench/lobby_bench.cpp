@@ -20,7 +20,6 @@ constexpr double kFrame = 1.0 / 60;
 bool HasArrived() {
     if (Clock::RealTime() > 60) throw std::runtime_error("the start doesn't lead to the lobby");
     ChallengesDialog::displayCount = 1;  // or it would open over the lobby
-    ChallengesDialog::displayCount = 1;  // or it would open by itself
     return SceneObject::Find<LobbyView>() && !*SplashLoadScreen::inst;
 }
 
