@@ -1,17 +1,76 @@
 #include "analytics/analytics_manager.h"
 
+#include "analytics/events/first_time_event_holders.h"
+#include "analytics/events/game_event_holders.h"
 #include "analytics/ftue_analytics.h"
 #include "analytics/ombrix_analytics.h"
+#include "analytics/providers/delta_dna_analytics_provider.h"
 #include "analytics/system_info_manager.h"
+#include "challenges/statistics/statistic_extension.h"
 #include "foundation/logging/log_utils.h"
+#include "game/engine/hearts_game.h"
 #include "store/free_store_types.h"
+#include "store/reward.h"
+#include "table/game_instance_manager.h"
 
-struct AnalyticsManager::EventHolders {};
+namespace {
+
+struct AllProviders : CombinedAnalyticsProviderWrapper {
+    AllProviders()
+        : CombinedAnalyticsProviderWrapper(
+              std::make_unique<FacebookAnalyticsProvider>(), std::make_unique<AppsFlyerAnalyticsProvider>(),
+              std::make_unique<OmbrixAnalyticsProvider>(), std::make_unique<PlayFabAnalyticsProvider>(),
+              std::make_unique<DeltaDNAAnalyticsProvider>(), std::make_unique<FirebaseAnalyticsProvider>()) {}
+};
+Global<AllProviders> _provider;
+
+std::string TextOf(const Reward& reward) {
+    switch (reward.type) {
+        case RewardType::Coins: return Format("Coins_{0}", reward.amount());
+        case RewardType::XPBonus: return Format("XP_{0}_minutes", reward.amount());
+        case RewardType::GameDoubleXP:
+        case RewardType::LevelUpDoubleCoins:
+        case RewardType::InstantComplete:
+        case RewardType::PointBlocker:
+        case RewardType::GoldenHand:
+        case RewardType::ReDeal: return EnumName(reward.type);
+        default: return "Unknown";
+    }
+}
+
+Json::Object WithGameCounts(Json::Object parameters) {
+    const Ref<IStatisticsManager> statistics = *StatisticsManager::instance;
+    parameters["totalGameCount"] = statistics ? StatisticExtension::TotalCompletedGameCounter(*statistics) : 0;
+    if (const HeartsGame* game = GameInstanceManager::RunningGame()) parameters["roundCount"] = game->CurrentRound();
+    return parameters;
+}
+
+}  // namespace
+
+// Where they share a notification, they hear it in this order.
+struct AnalyticsManager::EventHolders {
+    explicit EventHolders(IStatisticsManager& statistics)
+        : gamePlay(statistics),
+          powerUps(statistics),
+          milestones(statistics),
+          summaries(statistics),
+          firstTime(statistics) {}
+
+    GamePlayAnalyticEventHolder gamePlay;
+    PowerUpAnalyticsEventHolder powerUps;
+    StatisticAnalyticEventHolder milestones;
+    ChallengeAnalyticsHolder challenges;
+    RoundAndGameOverAnalytics summaries;
+    FtueAnalyticsEventHolder firstTime;
+};
 
 AnalyticsManager::AnalyticsManager() = default;
 AnalyticsManager::~AnalyticsManager() = default;
 
-void AnalyticsManager::Initialize(IStatisticsManager&) { LogUtils::Log("Initialize Analytic", "red"); }
+void AnalyticsManager::Initialize(IStatisticsManager& statisticsManager) {
+    _eventHolders = std::make_unique<EventHolders>(statisticsManager);
+    LogUtils::Log("Initialize Analytic", "red");
+}
 
 void AnalyticsManager::LogEvent(std::string_view eventName, const EventParameters& parameters) {
     LogEvent(eventName, std::nullopt, parameters);
@@ -20,6 +79,7 @@ void AnalyticsManager::LogEvent(std::string_view eventName, const EventParameter
 void AnalyticsManager::LogEvent(std::string_view eventName, std::optional<float> value,
                                 const EventParameters& parameters) {
     OnEventLogged->InvokeGuarded("OnEventLogged", eventName, value, parameters);
+    _provider->LogEvent(eventName, value, parameters);
 }
 
 void AnalyticsManager::LogRemoteEvents(const std::vector<EventToRecord>& events) {
@@ -88,6 +148,17 @@ void AnalyticsManager::LogFreeStoreDismissed(int viewCount) { LogEvent("Store_Fr
 
 void AnalyticsManager::HealthFreeStoreTimeout(bool recovered) {
     LogEvent("Health_FreeStore_Timeout", 1, {{"Recovered", recovered}});
+}
+
+void AnalyticsManager::LogVideoWatched(const Reward& reward, bool completed) {
+    SafeInvoke([&] {
+        LogEvent("VideoWatched", 1,
+                 WithGameCounts({{"Reward", TextOf(reward)}, {"Result", completed ? "watched" : "dismissed"}}));
+    });
+}
+
+void AnalyticsManager::Log_AdInterstitialConsumed(AdEventStateType state) {
+    Log_Ads_Event("Ad_InterstitialConsumed", WithGameCounts({{"Cause", EnumName(state)}}));
 }
 
 void AnalyticsManager::Log_AdRewardedConsumed(AdEventStateType state) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core.h"
+#include "services/analytics/provider_clients.h"
 
 class FacebookSigninResult {
 public:
@@ -42,6 +43,10 @@ public:
     static void Signout() { LogOutOfSdk(); }
     static void LogOutOfSdk() { accessToken->clear(); }  // also when the sign-in didn't complete
     static FacebookUser CurrentUser() { return {}; }
+    static void LogAppEvent(std::string_view eventName, std::optional<float> value,
+                            const std::optional<Json::Object>& parameters) {
+        services::AppEventsClient::LogAppEvent(eventName, value, parameters);
+    }
     static void ShowLoginUI(SigninHandler handler) {
         if (*loginProvider) return (*loginProvider)(std::move(handler));
         handler(FacebookSigninResult::ResultWithError("Facebook is not available on this device."));

@@ -26,6 +26,8 @@ public:
     void Initialize(IStatisticsManager&) { LogUtils::Log("Initialize AdManager", "red"); }
 
     static bool FirstAdShown() { return false; }
+    static int InterstitialsShownInSession() { return 0; }
+    static int RewardedShownInSession() { return 0; }
     static void LoadRewardedVideo(RewardedAdLocation) {}
     static void LoadRewardedVideos(const std::vector<RewardedAdLocation>&) {}
     static bool CheckBannersActivated() { return false; }

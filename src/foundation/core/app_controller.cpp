@@ -1,7 +1,7 @@
 #include "foundation/core/app_controller.h"
 
-#include "analytics/delta_dna_manager.h"
 #include "analytics/ftue_analytics.h"
+#include "analytics/providers/delta_dna_manager.h"
 #include "backend/facebook_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/goals_system_manager.h"

@@ -1,6 +1,7 @@
 #include "foundation/core/launch_scene.h"
 
-#include "analytics/ombrix_analytics.h"
+#include "analytics/providers/apps_flyer_manager.h"
+#include "analytics/providers/ombrix_analytics_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/toasts/toaster_messages_controller.h"
 #include "debug/debug_on_prelauch_scene.h"
@@ -9,7 +10,6 @@
 #include "foundation/core/new_version_popup.h"
 #include "foundation/core/pre_launch_controller.h"
 #include "lobby/leagues/league_manager.h"
-#include "services/analytics/registration.h"
 #include "table/splash_load_screen.h"
 
 namespace {
@@ -22,7 +22,8 @@ const Scene launchScene("Launch", [](SceneObject& scene) {
     controller.launchScene = "Main";
     controller.newVersionPopup = NewVersionPopup::AddTo(scene);
     controller.debugOnPrelauchScene = scene.AddChild("Debug").Add<DebugOnPrelauchScene>();
-    Ombrix::Analytics::Initialize(services::Registration::ApplicationId());
+    AppsFlyerManager::AddTo(scene);
+    OmbrixAnalyticsManager::AddTo(scene);
 });
 
 const Scene mainScene("Main", [](SceneObject& scene) {

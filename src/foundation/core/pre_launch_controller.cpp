@@ -1,9 +1,9 @@
 #include "foundation/core/pre_launch_controller.h"
 
 #include "analytics/analytics_manager.h"
+#include "analytics/events/first_time_event_holders.h"
 #include "analytics/ftue_analytics.h"
 #include "analytics/ombrix_analytics.h"
-#include "analytics/variable_receive_event_holder.h"
 #include "debug/debug_on_prelauch_scene.h"
 #include "engine/system/system.h"
 #include "foundation/core/new_version_popup.h"

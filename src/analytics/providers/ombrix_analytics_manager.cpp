@@ -1,0 +1,69 @@
+#include "analytics/providers/ombrix_analytics_manager.h"
+
+#include "analytics/providers/apps_flyer_manager.h"
+#include "backend/play_fab_manager.h"
+#include "services/analytics/registration.h"
+#include "services/purchase_record.h"
+
+using Ombrix::Analytics;
+
+namespace {
+
+constexpr const char* kClassName = "OmbrixAnalyticsManager";
+constexpr double kNewSessionAfterSeconds = 300;
+
+}  // namespace
+
+void OmbrixAnalyticsManager::AddTo(SceneObject& scene) {
+    scene.AddChild(kClassName).Add<OmbrixAnalyticsManager>().ombrixAppIdentifier =
+        services::Registration::ApplicationId();
+}
+
+void OmbrixAnalyticsManager::OnFirstFrame() {
+    PlayFabManager::onLogin->Add(this, &OmbrixAnalyticsManager::PlayFabManager_onLogin);
+    AppsFlyerTrackerCallbacks::OnReceivedConversionData->Add(
+        this, &OmbrixAnalyticsManager::AppsFlyerTrackerCallbacks_OnReceivedConversionData);
+    Analytics::SetAttribute("appsFlyerId", Json::From(AppsFlyerManager::GetIdentifier()));
+    Analytics::Initialize(ombrixAppIdentifier);
+}
+
+void OmbrixAnalyticsManager::PlayFabManager_onLogin() {
+    Log::Info(Format("Setting PlayerID: {0}", PlayFabManager::PlayFabId()));
+    Analytics::SetPlayerId(PlayFabManager::PlayFabId());
+}
+
+void OmbrixAnalyticsManager::AppsFlyerTrackerCallbacks_OnReceivedConversionData(
+    const OrderedMap<std::string, std::string>& data) {
+    const std::string* status = data.Find("af_status");
+    if (!status) return;
+    const bool isPaid = *status == "Non-organic";
+    if (isPaid && !data.contains("media_source")) return;
+    Analytics::LogEvent("InstallAttribution", {{"AttributionData", Json::From(data)},
+                                               {"AttributionSource", isPaid ? data.at("media_source") : "Organic"}});
+}
+
+void OmbrixAnalyticsManager::OnPauseChanged(bool paused) {
+    if (!paused && hasPaused && Clock::GameTime() - timeAtLastUpdate > kNewSessionAfterSeconds)
+        LogSessionStart(Ombrix::SessionStartType::Resume);
+    hasPaused = paused;
+    timeAtLastUpdate = Clock::GameTime();
+}
+
+void OmbrixAnalyticsManager::LogSessionStart(Ombrix::SessionStartType type) {
+    Guard(kClassName, [&] { Analytics::LogSessionStart(type); });
+}
+
+void OmbrixAnalyticsManager::LogEvent(std::string_view eventName, const EventParameters& parameters) {
+    Guard(kClassName, [&] { Analytics::LogEvent(eventName, parameters); });
+}
+
+void OmbrixAnalyticsManager::LogRevenueEvent(Ombrix::RevenueEventType type, std::string_view currency, float value) {
+    Guard(kClassName, [&] { Analytics::LogRevenueEvent(type, currency, value); });
+}
+
+void OmbrixAnalyticsManager::PurchaseManager_OnPurchaseComplete(const services::PurchaseEventArgs& purchase) {
+    const Json record = Json::Object{{"productId", purchase.productId}, {"transactionId", purchase.transactionId}};
+    Guard(kClassName, [&] {
+        Analytics::LogPurchaseEvent(purchase.isoCurrencyCode, static_cast<float>(purchase.priceMicros / 1e6), record);
+    });
+}
