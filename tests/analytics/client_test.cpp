@@ -260,8 +260,8 @@ TEST_F(AnalyticsClient, AFailingUploadBacksOffKeepsItsFileAndGoesOnWhenTheNetwor
         return HttpResponse{200};
     };
     Register();
-    WaitCoarsely(215);
-    EXPECT_THAT(streams.Pauses(), ElementsAre(1, 2, 4, 8, 16, 30, 30, 30, 30, 60));
+    WaitCoarsely(216.5);
+    EXPECT_THAT(streams.Pauses(), ElementsAre(1, 2, 4, 8, 16, 30, 30, 30, 30, 60, 1, 2));
     EXPECT_THAT(Logged(), Contains("LogRecords: HTTP 500"));
     WaitCoarsely(15);
     EXPECT_THAT(QueueFiles(), SizeIs(1));
@@ -302,7 +302,7 @@ TEST_F(AnalyticsClient, TheOldestGiveWayInQueuesAndStreams) {
                 AllOf(SizeIs(Queue::MaxRecordsInMemory), Each(Not(HasSubstr("NewInstall")))));
 
     for (int i = 0; i < 8; ++i)
-        LocalStream::Append("big", {Json::List{i, std::string(LocalStream::kFileSize / 3, 'x')}});
+        LocalStream::Append("big", {Json(Json::List{i, std::string(LocalStream::kFileSize / 3, 'x')})});
     const Json::List kept = LocalStream::Read("big");
     ASSERT_THAT(kept, SizeIs(4));
     EXPECT_EQ(kept.front()[0], 4);

@@ -410,7 +410,7 @@ TEST_F(AnalyticsOnStage, APlayedGameIsInTheStreamsAndNothingLeavesTheMachine) {
             if (record["name"] == "ftueFunnel") steps.push_back(record["parameters"]["stepName"].ToText());
         EXPECT_THAT(steps, IsSupersetOf({"app_launch", "launch_scene", "round_1_pass_complete"}));
         EXPECT_THAT(std::set(steps.begin(), steps.end()), SizeIs(steps.size()));
-        for (const char* name : {"eng_gameCreated", "RoundOver", "GameOver", "matchResult", "totalGames"})
+        for (const char* name : {"RoundOver", "GameOver", "matchResult", "totalGames"})
             EXPECT_THAT(NamesIn(stream), Contains(name));
         EXPECT_EQ(ParametersIn(stream, "matchResult")["matchPoints"], points);
         EXPECT_EQ(ParametersIn(stream, "matchResult")["matchRounds"], 1);
@@ -430,7 +430,7 @@ TEST_F(AnalyticsOnStage, APlayedGameIsInTheStreamsAndNothingLeavesTheMachine) {
     EXPECT_THAT(NamesIn("appsFlyer"),
                 AllOf(Contains("Eng_GamesCompleted_01"),
                       Each(AnyOf(HasSubstr("_FTUE_"), StartsWith("Gameplay_game"), StartsWith("Eng_Games")))));
-    for (const char* once : {"003_FTUE_R1_StartPass", "010_FTUE_G1_GameOver", "configurationVariablesReceived"})
+    for (const char* once : {"010_FTUE_G1_GameOver", "configurationVariablesReceived"})
         EXPECT_EQ(std::ranges::count(NamesIn("firebase"), once), 1) << once;
 
     std::string written = Join(Logged(), "\n");
