@@ -4,7 +4,6 @@
 #include "challenges/screens/challenges_breadcrumb.h"
 #include "challenges/screens/challenges_dialog.h"
 #include "challenges/statistics/statistics_manager.h"
-#include "engagement/ads/rewarded_ads_attemptable_dialog.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
 #include "foundation/core/notification_manager.h"
@@ -185,10 +184,14 @@ TEST_F(ChallengeScreensTest, OnlyAVideoThatWasWatchedEndsTheRecharge) {
     CollectTheFirst();
     Frames(2);
     LoggedEvents events;
-    const auto video = SceneObject::Find<RewardedAdsAttemptableDialog>(Among::All)->completionHandler;
-    video(false, 0);
+    Tap("FREE");
+    Tap("SKIP, NO REWARD");
+    ASSERT_TRUE(WaitUntilGone("HOUSE AD"));
     EXPECT_EQ(Active().state, Charging);
-    video(true, 0);
+    Tap("FREE");
+    ASSERT_TRUE(WaitFor("SKIP, NO REWARD"));
+    ASSERT_TRUE(WaitUntilGone("SKIP, NO REWARD"));
+    GoBack();
     EXPECT_TRUE(WaitFor(kSecond));
     EXPECT_EQ(events.Count("VideoWatched"), 2);
     EXPECT_EQ(PlayFabManager::GetIntValue("rc:challengesRemaining"), 3);

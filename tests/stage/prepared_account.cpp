@@ -2,6 +2,7 @@
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
+#include "foundation/core/storage_manager.h"
 #include "lobby/leagues/league.h"
 #include "lobby/leagues/league_info.h"
 #include "services/cloud/cloud_session.h"
@@ -52,6 +53,14 @@ void FillMirror(const cloud::Player& player, const Account& account) {
     PlayFabManager::SaveStoreForce();
 }
 
+// Nothing comes up by itself: the player has consented and won't rate the game, and the next ad is years away.
+void SettleOnDevice() {
+    Preferences::SetInt("MAX_DIALOG_SHOWN", 42);
+    StorageManager::SetLocalValue("rm:userUnhappy", true);
+    Preferences::SetString("adManager:exitTime", IsoText(Clock::UtcNow()));
+    Preferences::SetFloat("adManager:timeBeforeLastInter", 1e9f);
+}
+
 }  // namespace
 
 void Stage::PrepareAccount(const Account& account) {
@@ -72,4 +81,5 @@ void Stage::PrepareAccount(const Account& account) {
         FillInCloud(player, account);
         FillMirror(player, account);
     });
+    SettleOnDevice();
 }

@@ -25,6 +25,7 @@ public:
     ::SubscriptionInfoController SubscriptionInfoController() const { return {}; }
     SubscriptionManagerAuxiliaryGetters AuxiliaryGetters() const { return {}; }
     void CheckBenefitModifier(BenefitModifyData&) const {}
+    bool CheckNoAdsBenefitsModifier() const { return false; }
 
 private:
     static inline Global<Ref<ClubSubscriptionManager>> _instance;
