@@ -5,6 +5,25 @@
 
 namespace services {
 
+enum class ProductType { Consumable, Subscription };
+
+struct ProductDefinition {
+    std::string id, storeSpecificId;
+    ProductType type = ProductType::Consumable;
+};
+
+struct ProductMetadata {
+    std::string localizedTitle, localizedDescription, localizedPriceString, isoCurrencyCode;
+    std::int64_t priceMicros = 0;
+};
+
+// Something that the purchase service sells.
+struct Product {
+    ProductDefinition definition;
+    ProductMetadata metadata;
+    bool hasReceipt = false;  // a purchase of it has been delivered in this run
+};
+
 // A real-money purchase, as the purchase service delivers it.
 struct PurchaseEventArgs {
     std::string productId, storeSpecificId, localizedTitle;

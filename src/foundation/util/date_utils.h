@@ -3,6 +3,8 @@
 #include "engine/core.h"
 
 constexpr std::string_view kShortDate = "M/d/yyyy", kShortTime = "h:mm tt", kDateAndTime = "M/d/yyyy h:mm:ss tt";
+// Stands for "never".
+constexpr UtcTime kZeroDate = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
 
 // Fills in yyyy, MMM ("Jan"), MM, M, dd, d, HH, H, hh, h, mm, ss, fff (milliseconds) and tt ("PM"). Text in single
 // quotes stays without them, and all else as it is.

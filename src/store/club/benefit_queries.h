@@ -19,3 +19,21 @@ struct ChallengeReloadSpeedModifyData : BenefitModifyData {
 
     int reloadDuration;  // seconds; shortened for a member
 };
+
+struct RemoveAdsModifyData : BenefitModifyData {
+    EnumSubscriptionBenefit BenefitID() const override { return EnumSubscriptionBenefit::RemoveAds; }
+};
+
+struct ExpBoostModifyData : BenefitModifyData {
+    explicit ExpBoostModifyData(std::int64_t currentXP) : xp(currentXP) {}
+    EnumSubscriptionBenefit BenefitID() const override { return EnumSubscriptionBenefit::ExpBoost; }
+
+    std::int64_t xp;
+    std::int64_t bonus = 0;  // what a member earns on top
+};
+
+struct GameModeModifyData : BenefitModifyData {
+    EnumSubscriptionBenefit BenefitID() const override { return EnumSubscriptionBenefit::GameModesUnlock; }
+
+    bool benefitAvailable = false;
+};
