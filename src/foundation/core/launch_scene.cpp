@@ -10,6 +10,7 @@
 #include "foundation/core/new_version_popup.h"
 #include "foundation/core/pre_launch_controller.h"
 #include "lobby/leagues/league_manager.h"
+#include "store/offers/special_offer_manager_v2.h"
 #include "table/splash_load_screen.h"
 
 namespace {
@@ -28,6 +29,7 @@ const Scene launchScene("Launch", [](SceneObject& scene) {
 
 const Scene mainScene("Main", [](SceneObject& scene) {
     scene.AddChild("LeagueManager").Add<LeagueManager>();
+    scene.AddChild("SpecialOfferManager").Add<SpecialOfferManagerV2>();
     scene.AddChild("AppController").Add<AppController>();
     Templates::Instantiate(ToasterMessagesController::kTemplate);
 });

@@ -2,7 +2,11 @@
 
 #include "engine/core.h"
 
-enum class AbSubscriptionVariables { DovraneClubSubscriptionBasicID, SubscriptionPromoDuration, DovraneClubBannerPeriod };
+enum class AbSubscriptionVariables {
+    DovraneClubSubscriptionBasicID,
+    SubscriptionPromoDuration,
+    DovraneClubBannerPeriod
+};
 
 class IAbTestSubscriptions {
 public:

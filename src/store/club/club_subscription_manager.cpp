@@ -13,7 +13,6 @@
 #include "store/club/subscription_interstitial_show_manager.h"
 #include "store/club/subscription_manual_controller.h"
 #include "store/offers/active_offer_provider.h"
-#include "store/store_item_custom_data.h"
 
 namespace {
 
@@ -181,7 +180,7 @@ bool ClubSubscriptionManager::CheckCatalogItemOnSubscription(const CatalogItem& 
 }
 
 bool ClubSubscriptionManager::NeedHideSubscriptionStoreItem(const StoreItem& storeItem) const {
-    if (!BundleStoreExpandedMethods::IsSubscriptionItem(&storeItem)) return false;
+    if (storeItem.CustomData["subscriptionFlag"] != Json(true)) return false;
     return !Getters::SubscriptionPromoActive() || storeItem.ItemId != _manualController->CatalogItem()->ItemId;
 }
 

@@ -66,7 +66,7 @@ struct SubscriptionUtils {
     static bool IsManualSubscriptionItem(const CatalogItem& item);  // a timed item, bought like any other
     static bool IsSubscriptionItem(const CatalogItem& item);
     static bool IsSale(std::string_view offerId) { return Contains(offerId, "dovraneclub"); }
-    static bool CheckOnservices::ProductType(const services::Product& product);
+    static bool CheckOnSubscriptionProductType(const services::Product& product);
 };
 
 // The Dovrane Club: a paid membership that lasts as long as its item in the inventory. It sets itself up once the login

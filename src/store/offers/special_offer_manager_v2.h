@@ -50,7 +50,7 @@ public:
     static inline Global<Ref<SpecialOfferManagerV2>> sharedManager;
 
     static const std::vector<ItemInstance>& ActiveOffers();  // none without a manager
-    // The cloud chooses the item by the offer's type, or takes the one named.
+    // The cloud chooses the item by the offer's type, or takes the one named. They throw before the start.
     static void SendRequestGenericNewOffer(const RevampedInstanceCustomData& metadata);
     static void SendRequestSpecialNewOffer(const RevampedInstanceCustomData& metadata, const std::string& offerId);
     static void ManageOfferQueue();
@@ -64,6 +64,7 @@ public:
     void CheckOfferState(const OfferContainer& container);
 
 private:
+    static OfferRequestContainer& Requests();
     Routine InitializeAfterLogin();
     void Initialize();
     void InitLocalOfferProvider();

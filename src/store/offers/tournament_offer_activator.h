@@ -49,7 +49,6 @@ public:
     bool ShouldShowOfferDialogAfterLeaderboard = false;
 
 private:
-    void OnTournamentNews(std::string_view handler);
     void OnOfferWasBuyedHandler(const ItemInstance& item);
     static void LogAnalytic(const ItemInstance& item);
     void UpdateActiveOfferItemInstance();
