@@ -94,6 +94,7 @@ void MeasureLogin() {
     PlayFabManager::onLogin->Add(&listener, [] {});
     NotificationManager::AddObserver(PlayFabManager::LoginNotification,
                                      [&](const Notification&) { ended = Clock::FrameCount(); });
+    bench::GiveConsent();
     StartApplication();
     while (ended == 0 && Clock::RealTime() < 30) program.Step(kFrame);
     if (begun == 0 || ended == 0) throw std::runtime_error("the start doesn't log in");

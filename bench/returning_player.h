@@ -1,11 +1,16 @@
 #pragma once
 
 #include "backend/play_fab_manager.h"
+#include "engagement/consent_service_manager.h"
 
 namespace bench {
 
+// The consent dialog would stop the clock.
+inline void GiveConsent() { ConsentServiceManager::SetHasGdprConsent(true); }
+
 // From now on a start in this folder leads to the lobby, and not to a new player's first game.
 inline void BecomeReturningPlayer() {
+    GiveConsent();
     for (const char* name : {"TotalGameStartedCount", "GameCompletionCounter"})
         PlayFabManager::IncrementStatistic(name, 1);
     PlayFabManager::SaveStoreForce();

@@ -67,6 +67,7 @@ double ScriptedWaitMs(const Visitor& visitor) {
     const bench::ScratchHome home;
     Program program(home.Options());
     Log::PrintFrom(LogKind::Error);
+    bench::GiveConsent();
     if (visitor.isReturning) bench::BecomeReturningPlayer();
     StartApplication();
     while (Scenes::CurrentName() != visitor.firstScene) {
@@ -91,13 +92,15 @@ void MeasureStarts(const bench::ScratchHome& home, const Visitor& visitor, int r
 // The first start ever has nothing in the cache, and leads to the table.
 void MeasureStart() {
     const bench::ScratchHome home;
-    MeasureStarts(home, {false, Constants::nameGameHeartsScene}, 1, "_ever_ms");
-    {
+    const auto prepare = [&](void (*change)()) {
         ProgramOptions options = home.Options();
         options.persistentFolder = home.Path() / "data" / "hearts";
         const Program program(options);
-        bench::BecomeReturningPlayer();
-    }
+        change();
+    };
+    prepare(bench::GiveConsent);
+    MeasureStarts(home, {false, Constants::nameGameHeartsScene}, 1, "_ever_ms");
+    prepare(bench::BecomeReturningPlayer);
     MeasureStarts(home, {true, Constants::nameLobbyScene}, 5, "_ms");
 }
 

@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "engagement/consent_dialogs.h"
 #include "engine/audio/audio_device.h"
 #include "engine/core.h"
 #include "engine/draw/renderer.h"
@@ -60,6 +61,7 @@ int RunUnseen(Program& program) {
     StartApplication();
     for (int frame = 0; frame < kSeconds * kFramesASecond && !Program::WantsToQuit(); ++frame) {
         program.Step(1.0 / kFramesASecond);
+        if (ApplovinGDPRDialog::IsActive()) Clock::SetTimeScale(1);  // nobody is there, and nobody else may accept
         renderer.Present();
     }
     program.AnnounceQuit();

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "foundation/logging/log_utils.h"
-
-// Starts the push service. No message ever comes.
+// Starts the push service, and tells it after each login who the player is.
 class OneSignalManager {
 public:
-    void Initialize() { LogUtils::Log("Initialize OneSignal", "red"); }
+    void Initialize();
+    static void TagUser();
 };

@@ -7,6 +7,7 @@
 namespace services {
 namespace {
 
+Global<std::string> application;
 Global<PushService::Tags> localTags;
 
 const LocalHost localPush("push", [](const HttpRequest& request) {
@@ -16,8 +17,10 @@ const LocalHost localPush("push", [](const HttpRequest& request) {
 
 }  // namespace
 
+void PushService::Initialize(std::string applicationId) { application = std::move(applicationId); }
+
 void PushService::AddTags(const Tags& tags) {
-    const std::string address = SettingsOf("push")["address"].Or("") + "/tags";
+    const std::string address = SettingsOf("push")["address"].Or("") + "/tags?app=" + Http::Escape(*application);
     Http::Send({.method = HttpMethod::Post, .url = address, .body = Json::From(tags).Dump()});
 }
 

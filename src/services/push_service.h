@@ -10,6 +10,7 @@ class PushService {
 public:
     using Tags = std::map<std::string, std::string>;
 
+    static void Initialize(std::string applicationId);
     // Adds or replaces each of them for this device's user.
     static void AddTags(const Tags& tags);
 

@@ -53,9 +53,8 @@ void FillMirror(const cloud::Player& player, const Account& account) {
     PlayFabManager::SaveStoreForce();
 }
 
-// Nothing comes up by itself: the player has consented and won't rate the game, and the next ad is years away.
+// Nothing comes up by itself: the player won't rate the game, and the next ad is years away.
 void SettleOnDevice() {
-    Preferences::SetInt("MAX_DIALOG_SHOWN", 42);
     StorageManager::SetLocalValue("rm:userUnhappy", true);
     Preferences::SetString("adManager:exitTime", IsoText(Clock::UtcNow()));
     Preferences::SetFloat("adManager:timeBeforeLastInter", 1e9f);

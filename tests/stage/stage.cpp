@@ -6,6 +6,7 @@
 #include "backend/authorization_data.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/screens/challenges_dialog.h"
+#include "engagement/consent_service_manager.h"
 #include "engine/draw/renderer.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
@@ -94,6 +95,9 @@ void Stage::SetVariable(const std::string& key, const Json& value) {
 
 void Stage::Start() {
     for (const auto& [key, value] : _variables) Override(key, value);
+    // The consent dialog comes only for a test that has stored a "no".
+    if (!Preferences::HasKey(ConsentServiceManager::LEGACY_DIALOG_STATE_KEY))
+        ConsentServiceManager::SetHasGdprConsent(true);
     StartApplication();
     Frames();
 }

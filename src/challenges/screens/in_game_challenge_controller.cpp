@@ -6,6 +6,7 @@
 #include "challenges/screens/completed_challenge.h"
 #include "challenges/screens/in_progress_challenge.h"
 #include "challenges/screens/recharging_challenge.h"
+#include "engagement/ads/banner_invoker.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "table/hearts_game_events.h"
@@ -19,7 +20,9 @@ constexpr float kMargin = 28, kFadeSeconds = 0.2f;
 }  // namespace
 
 InGameChallengeController& InGameChallengeController::AddTo(SceneObject& screen) {
-    return *SceneObject::Build("Challenge", AddSafeArea(screen), Build).Get<InGameChallengeController>();
+    SceneObject& area = AddBox(AddSafeArea(screen), "UnderBanner");
+    area.Add<BannerInvoker>().useCustomSpacing = false;
+    return *SceneObject::Build("Challenge", area, Build).Get<InGameChallengeController>();
 }
 
 void InGameChallengeController::Build(SceneObject& root) {

@@ -139,6 +139,12 @@ void Dialog::Release() {
     Object().Destroy();
 }
 
+void Dialog::CloseDialog() {
+    if (!_isPopupActive) return;
+    ShowPopup(false);
+    onClosedByPlayer.Invoke();
+}
+
 void Dialog::Dismiss() { _isPopupActive = false; }
 void Dialog::OnDestroyed() { SetActivityOverlay(false); }
 

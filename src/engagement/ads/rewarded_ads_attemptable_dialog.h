@@ -34,7 +34,7 @@ public:
     void Release();
     AdManager::RewardedAdLocation Location() const { return _location; }
 
-    void CloseDialog() override { ShowPopup(false); }
+    void CloseDialog() override;
     void Dismiss() override;  // only hides it
     void OnDestroyed() override;
 
@@ -43,6 +43,9 @@ public:
     void SwitchToNoInternetPopup();
     void SetDelayAndTryAgain(Callback handler);
     void TryLoadRewardedVideo() const { AdManager::LoadRewardedVideo(_location); }
+
+    // The box was closed without a video. The dialog lives on, and can be asked again.
+    Event<> onClosedByPlayer;
 
 private:
     class InitialAttemptState;

@@ -2,11 +2,11 @@
 
 #include "analytics/ftue_analytics.h"
 #include "analytics/providers/delta_dna_manager.h"
-#include "backend/facebook_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/goals_system_manager.h"
 #include "debug/debug_listener.h"
 #include "engagement/consent_service_manager.h"
+#include "engagement/one_signal_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
@@ -15,7 +15,6 @@
 #include "foundation/core/storage_manager.h"
 #include "foundation/logging/log_utils.h"
 #include "foundation/util/event_names.h"
-#include "services/push_service.h"
 
 namespace {
 
@@ -70,12 +69,7 @@ Routine AppController::InitDeltaDNA() {
     co_await DeltaDNAManager::Instance().InitDeltaDNA();
 }
 
-void AppController::OnPlayFabLogin() {
-    services::PushService::Tags tags = {{"user_type", "Nonpayer"}, {"user_id", PlayFabManager::PlayFabId()}};
-    if (IsDebug()) tags["is_test"] = "true";
-    if (FacebookManager::IsSignedIn()) tags["user_name"] = FacebookManager::CurrentUser().first_name;
-    services::PushService::AddTags(tags);
-}
+void AppController::OnPlayFabLogin() { OneSignalManager::TagUser(); }
 
 void AppController::OnFirstFrame() {
     ConsentServiceManager::ShowConsentFlowByPlace("LoginScreen");

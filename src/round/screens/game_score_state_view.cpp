@@ -1,5 +1,6 @@
 #include "round/screens/game_score_state_view.h"
 
+#include "engagement/ads/banner_invoker.h"
 #include "foundation/audio/audio_manager.h"
 #include "game/engine/hearts_game.h"
 #include "game/model/save_manager.h"
@@ -77,7 +78,7 @@ void GameScoreStateView::Build(SceneObject& root) {
     SceneObject& area = AddSideArea(panel);
     view._seats = {TableSeat::Create(AddSafeArea(panel), {140, -690}, anchor::TopLeft),
                    TableSeat::Create(AddBox(area, "Left", {{}, {-190, -806}, anchor::TopLeft}), kLeftAtRest, {}),
-                   TableSeat::Create(panel, {0, -92}, anchor::Top),
+                   TableSeat::Create(AddPlaceUnderBanner(panel), {0, -92}, anchor::Top),
                    TableSeat::Create(AddBox(area, "Right", {{}, {190, -26}, anchor::TopRight}), kRightAtRest, {})};
 
     SceneObject& effects = MakeScreen(root.AddChild("Effects"), AnimationManager::EffectsOrder).Object();

@@ -1,5 +1,6 @@
 #include "table/view2d/table_cards_2d.h"
 
+#include "engagement/ads/banner_invoker.h"
 #include "engine/motion/stock_motion.h"
 #include "table/cards/golden_hand_container.h"
 #include "table/cards/level_info.h"
@@ -34,6 +35,7 @@ constexpr struct Spot {
 constexpr Vec2 kDeckPosition{0, 100};
 // An opponent's fan has its holder this far below the middle of the avatar.
 constexpr float kFanDrop = 14;
+constexpr float kTrickDropUnderBanner = 64;
 
 // The card played last lies on top.
 class PlaySpot2D : public CardContainer2D {
@@ -92,6 +94,7 @@ void AddCardSpots(SceneObject& layer) {
     SceneObject::Build("CardSpots", layer, [](SceneObject& spots) {
         for (const Spot& spot : kSpots)
             house::AddPicture(spots, "suit_hearts", {{56, 56}, spot.position}, house::color::Ink.WithAlpha(0.12f));
+        spots.Add<BannerInvoker>(-kTrickDropUnderBanner);
         spots.Add<CardSpotsAnimation>(AddViewAnimator(spots, FadeIn(spots), FadeOut(spots)));
     });
 }
@@ -172,12 +175,13 @@ TableCards2D& AddTableCards(SceneObject& canvas, const LevelInfo& table) {
         cards._sides = sides;
         AddWonPile(AddBox(sides, "Seat", {{}, {140, -690}, anchor::TopLeft}), *players[0], {});
         SceneObject& left = AddSideSeat(sides, *players[1], anchor::TopLeft, SafeAreaController::kLeftAtRest);
-        AddOpponent(AddBox(sides, "Seat", {{}, {0, -92 - kFanDrop}, anchor::Top}), *players[2]);
+        AddOpponent(AddBox(AddPlaceUnderBanner(sides), "Seat", {{}, {0, -92 - kFanDrop}}), *players[2]);
         SceneObject& right = AddSideSeat(sides, *players[3], anchor::TopRight, SafeAreaController::kRightAtRest);
         layer.Add<SafeAreaController>(left, right);
 
         cards.userHand2D = AddUserHand(layer, players[0]->HandContainer());
         SceneObject& trick = AddBox(layer, "Trick");
+        trick.Add<BannerInvoker>(-kTrickDropUnderBanner);
         for (int seat = 0; seat < std::ssize(players); ++seat) AddTrickPlaces(trick, *players[seat], seat);
         AddMirror<CardContainer2D>(layer, "GoldenHand", table.GoldenHandContainer(), kDeckPosition, 1);
 

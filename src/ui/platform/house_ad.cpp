@@ -18,9 +18,9 @@ constexpr int kBannerOrder = 100;  // over the table, under every dialog
 void AddHouseTag(SceneObject& parent, const Box& box) {
     Image& tag = AddPicture(parent, "sale_tag_blue", box);
     tag.pictureScale = box.size.y / tag.sprite.Size().y;
-    Box inside = Box::Fill({28, 4});
-    inside.position = {-8, 3};
-    AddText(tag.Object(), "HOUSE AD", type::Title(box.size.y * 0.42f).Colored(Color::White()), inside);
+    Box inside = Box::Fill({26, 4});
+    inside.position = {-12, 3};
+    AddText(tag.Object(), "HOUSE AD", type::Title(box.size.y * 0.4f).Colored(Color::White()), inside);
 }
 
 // A tip over the whole screen, where an interstitial or a video would be. It can be closed when its countdown is over;
@@ -133,7 +133,7 @@ public:
         SceneObject& strip = AddPicture(root, HouseAds::Get().bannerBackground,
                                         {{1160, kBannerHeight + 8}, {0, kBannerHeight}, anchor::Top})
                                  .Object();
-        AddHouseTag(strip, {{220, 60}, {216, 3}, anchor::Left});
+        AddHouseTag(strip, {{232, 60}, {222, 3}, anchor::Left});
         auto& banner = root.Add<HouseBanner>();
         banner._strip = strip;
         banner._text = AddText(strip, "", type::Body(28), {{690, 72}, {104, 5}});

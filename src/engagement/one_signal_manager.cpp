@@ -1,0 +1,22 @@
+#include "engagement/one_signal_manager.h"
+
+#include "backend/facebook_manager.h"
+#include "backend/play_fab_manager.h"
+#include "foundation/core/app_controller.h"
+#include "foundation/core/notification_manager.h"
+#include "foundation/logging/log_utils.h"
+#include "services/push_service.h"
+#include "services/service_settings.h"
+
+void OneSignalManager::Initialize() {
+    NotificationManager::AddObserver(PlayFabManager::LoginNotification, [](const Notification&) { TagUser(); });
+    LogUtils::Log("Initialize OneSignal", "red");
+    services::PushService::Initialize(services::SettingsOf("push")["applicationId"].Or(""));
+}
+
+void OneSignalManager::TagUser() {
+    services::PushService::Tags tags = {{"user_type", "Nonpayer"}, {"user_id", PlayFabManager::PlayFabId()}};
+    if (AppController::IsDebug()) tags["is_test"] = "true";
+    if (FacebookManager::IsSignedIn()) tags["user_name"] = FacebookManager::CurrentUser().first_name;
+    services::PushService::AddTags(tags);
+}
