@@ -18,7 +18,7 @@
 #include "game/rules/card_data.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/levels/user_info.h"
-#include "lobby/player_earned_experience_view.h"
+#include "lobby/experience/player_earned_experience_view.h"
 #include "lobby/window_models.h"
 #include "table/game_instance_manager.h"
 #include "table/hearts_game_events.h"

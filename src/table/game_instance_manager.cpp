@@ -16,7 +16,7 @@
 #include "game/rules/tutorial_hearts_rules.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/resources_helper.h"
-#include "lobby/window_difficulty_unlock.h"
+#include "lobby/leagues/window_difficulty_unlock.h"
 #include "table/cards/level_info.h"
 #include "table/game_hearts_manager.h"
 #include "table/hearts_game_events.h"

@@ -12,7 +12,7 @@
 #include "lobby/leagues/league_manager.h"
 #include "lobby/lobby_presenter.h"
 #include "lobby/medals/medal_animations.h"
-#include "lobby/window_difficulty_unlock.h"
+#include "lobby/leagues/window_difficulty_unlock.h"
 #include "store/collect_reward_popup_controller.h"
 #include "table/game_hearts_manager.h"
 #include "tutorial/ftue_manager.h"

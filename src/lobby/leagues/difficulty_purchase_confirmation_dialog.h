@@ -1,14 +1,39 @@
 #pragma once
 
-#include <functional>
+#include "lobby/leagues/league.h"
+#include "lobby/leagues/league_emblem.h"
+#include "ui/dialogs/presentable_canvas.h"
 
-struct League;
+namespace engine {
+class Button;
+}
 
-// Offers the missing medals for gems. Nothing is for sale, so it is declined without having been seen.
-class DifficultyPurchaseConfirmationDialog {
+// Sells the medals that are missing for the next league. It stays open until they are bought or the player leaves.
+class DifficultyPurchaseConfirmationDialog : public PresentableCanvas {
 public:
-    static void Show(const League& /*league*/, const League* /*nextLeague*/, int /*openMedal*/,
-                     const std::function<void(bool)>& callback) {
-        if (callback) callback(false);
-    }
+    using Bought = std::function<void(bool)>;
+    static constexpr const char* TemplateId = "idDifficultyPurchaseConfirmationDialog";
+    static void Build(SceneObject& root);
+
+    // `openMedal` have been collected already. The callback, which may be empty, comes when the dialog has closed.
+    static void Show(const League& league, const League* nextLeague, int openMedal, Bought callback);
+    void UpdateCurrencyCost(int currencyCost);  // of one medal
+
+    void CloseDialog() override { AnimateOut(); }
+    void Dismiss() override;
+
+private:
+    void Init(const League& league, int openMedal, Bought callback);
+    int MissingMedals() const;
+    void BuyDifficulty();
+    void Purchase();
+    static void GrantMedals(int count, Ref<DifficultyPurchaseConfirmationDialog> dialog);
+
+    LeagueEmblem _emblem;
+    Ref<Label> difficultyText, difficultyPriceText;
+    Ref<Button> buyButton;
+    League _league;
+    int _openMedalCount = 0;
+    Bought _callback;
+    bool _probing = false, _difficultyBought = false;
 };

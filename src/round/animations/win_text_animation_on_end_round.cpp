@@ -3,7 +3,7 @@
 #include "engine/system/assets.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/constants.h"
-#include "lobby/player_earned_experience_view.h"
+#include "lobby/experience/player_earned_experience_view.h"
 #include "round/animations/animation_manager.h"
 #include "round/animations/celebration.h"
 #include "round/animations/final_score_diagram_animation.h"
