@@ -82,6 +82,8 @@ TEST_F(TablePlayTest, NothingIsDrawnWhileThePlayerThinksOrHasLeftAWonGame) {
     EXPECT_TRUE(comesToRest());
     PlayToGameEnd();
     EXPECT_TRUE(comesToRest());
+    GoOnToPodium();
+    EXPECT_TRUE(comesToRest());
 }
 
 TEST_F(TablePlayTest, TheBackKeyOpensAndClosesTheMenuInEveryPhase) {

@@ -4,6 +4,7 @@
 #include "engine/system/json.h"
 #include "engine/system/preferences.h"
 #include "game/rules/hearts_rules.h"
+#include "lobby/experience/player_earned_experience_view.h"
 #include "round/animations/animation_manager.h"
 #include "table/cards/level_info.h"
 #include "table/game_instance_manager.h"
@@ -157,4 +158,16 @@ void TableStage::PlayToGameEnd(By how) {
         if (Game().IsGameOver()) return;
         ContinueToNextRound();
     }
+}
+
+void TableStage::GoOnToPodium() {
+    const auto next = [this] { return TapPoint(CanTap("COLLECT") ? "COLLECT" : "CONTINUE"); };
+    const auto rewarding = [] { return bool(SceneObject::Find<PlayerEarnedExperienceView>()); };
+    Await("the experience", rewarding);
+    while (rewarding()) {
+        Await("a way on", [&] { return !rewarding() || next(); });
+        if (rewarding()) TapAt(*next());
+        Wait(0.3);
+    }
+    Await("the podium", [this] { return CanTap("PLAY AGAIN") || CanTap("CONTINUE"); });
 }

@@ -52,6 +52,8 @@ protected:
     // From the score board, until the next round has begun.
     void ContinueToNextRound();
     void PlayToGameEnd(By how = By::Tap);
+    // From the game's end through experience, levels and unlocked power-ups, until the podium's buttons can be tapped.
+    void GoOnToPodium();
 
 private:
     void GoToTable();

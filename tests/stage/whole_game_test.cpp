@@ -59,7 +59,9 @@ TEST_P(WholeGame, IsPlayedToItsEndAndAnotherBegins) {
         ContinueToNextRound();
     }
     Picture("place", 1.5);
-    Await("the podium", [this] { return CanTap("PLAY AGAIN"); });
+    ASSERT_TRUE(WaitFor("EXPERIENCE"));
+    Picture("experience", 0.8);
+    GoOnToPodium();
     Picture("podium", 3);
     EXPECT_GE(std::ranges::max(Game().GetPlayerGamePoints()), 27);
     for (const int score : Game().GetPlayerGamePoints()) EXPECT_TRUE(Shows(std::to_string(score)));

@@ -30,6 +30,7 @@ protected:
 
 private:
     void PrepareVideo();
+    Routine WaitForRetryBox();
     void WatchAdsAttemptsAreOver() { SetWaitingForVideo(false); }
 
     AdManager::RewardedAdLocation _location;

@@ -13,11 +13,3 @@ class UnlockPowerUpUIPopup : public IdlePopup<UnlockPowerUpUIPopupData> {
 public:
     explicit UnlockPowerUpUIPopup(IPowerupManager&) {}
 };
-
-// Announces a power-up that has been unlocked. It closes without having been seen.
-class UnlockPowerupView {
-public:
-    static void CreateAndShow(IPowerupManager&, const UnlockPowerUpUIPopupData&, const Callback& completionHandler) {
-        if (completionHandler) completionHandler();
-    }
-};

@@ -26,7 +26,7 @@ protected:
         Await("the game's end", [] { return Game().IsGameOver(); });
     }
     void AwaitPodium() {
-        Await("the buttons", [this] { return CanTap("PLAY AGAIN"); });
+        GoOnToPodium();
         Wait(4);
     }
 

@@ -1,0 +1,264 @@
+#include "backend/play_fab_manager.h"
+#include "engine/ui/button.h"
+#include "foundation/core/notification_manager.h"
+#include "lobby/experience/player_earned_experience_view.h"
+#include "lobby/leagues/difficulty_purchase_confirmation_dialog.h"
+#include "lobby/leagues/league_manager.h"
+#include "lobby/leagues/medal_strip.h"
+#include "lobby/leagues/window_difficulty_unlock.h"
+#include "lobby/levels/level_manager.h"
+#include "lobby/lobby_view.h"
+#include "lobby/medals/medal_animations.h"
+#include "services/local_network.h"
+#include "stage/table_stage.h"
+#include "support/logged_events.h"
+#include "ui/dialogs/popup_manager.h"
+
+namespace {
+
+using services::Condition;
+using services::LocalNetwork;
+
+class RewardsTest : public TableStage {
+protected:
+    void DoubleTap(Ref<SceneObject> object) {
+        const Vec2 point = PointOn(object);
+        TapAt(point);
+        Frames(3);
+        TapAt(point);
+    }
+    void DoubleTap(std::string_view text) {
+        ASSERT_TRUE(WaitUntil([&] { return CanTap(text); })) << text;
+        Wait(0.3);
+        DoubleTap(ObjectWith(text));
+    }
+    void KillAndComeBack() {
+        RestartWithoutQuit();
+        StartLoggedIn();
+        Wait(2);
+    }
+    static int Gems() { return PlayFabManager::CoinBalance(); }
+    static std::string League() {
+        return Format("{0}+{1}", LeagueManager::Info().current()->difficulty, LeagueManager::Info().medalCount);
+    }
+};
+
+class ExperienceTest : public RewardsTest {
+protected:
+    // Over the lobby, which spares the game.
+    void Earn(int experience) {
+        const auto view = Templates::Instantiate<PlayerEarnedExperienceView>(PlayerEarnedExperienceView::TemplateId);
+        view->SetupBeforeShow(SceneObject::Find<LobbyView>()->Object());
+        view->Setup([this] { ++closed; }, 1, experience);
+    }
+    // Until the screen offers its own buttons or has closed. Gives the levels that were announced.
+    std::vector<int> CollectLevels() {
+        std::vector<int> levels;
+        while (WaitUntil([this] { return CanTap("XP x2") || closed > 0 || Shows("LEVEL UP!"); }) && Shows("LEVEL UP!")) {
+            Wait(0.6);
+            const auto texts = Texts();
+            levels.push_back(std::stoi(*(std::ranges::find(texts, "LEVEL UP!") - 1)));
+            DoubleTap(levels.back() == 2 ? "COLLECT" : "CONTINUE");
+        }
+        return levels;
+    }
+    static std::string Level() { return Format("{0}+{1}", LevelManager::level(), LevelManager::awardedXP()); }
+
+    int closed = 0;
+};
+
+struct Earning {
+    std::string name;
+    int level, experience, earned;
+    std::vector<int> announced;
+    std::string after;
+};
+
+void PrintTo(const Earning& earning, std::ostream* out) { *out << earning.name; }
+
+class ExperienceLevels : public ExperienceTest, public testing::WithParamInterface<Earning> {};
+
+TEST_P(ExperienceLevels, EachHasItsWindowAndPaysOnce) {
+    const Earning& earning = GetParam();
+    StartAs({.level = earning.level, .gems = 0});
+    PlayFabManager::UpdateExperience(earning.level, earning.experience);
+    LoggedEvents events;
+    Earn(earning.earned);
+    EXPECT_EQ(Level(), earning.after) << "before any of it is shown";
+    EXPECT_EQ(CollectLevels(), earning.announced);
+    EXPECT_TRUE(Shows("2nd Place"));
+    EXPECT_TRUE(Shows(Format("Total {0} XP", earning.earned)));
+    const Ref<Button> button = ObjectWith("CONTINUE")->GetAbove<Button>();
+    button->Click();
+    button->Click();
+    Wait(1);
+    while (Shows("UNLOCKED!")) {
+        Tap("COLLECT");
+        Wait(1);
+    }
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(events.Count("eng_gameOver"), 1);
+
+    KillAndComeBack();
+    EXPECT_EQ(Level(), earning.after);
+    EXPECT_EQ(Gems(), 5 * std::ssize(earning.announced));
+}
+
+INSTANTIATE_TEST_SUITE_P(, ExperienceLevels,
+                         testing::Values(Earning{"within", 1, 5, 34, {}, "1+39"},
+                                         Earning{"exactly", 1, 10, 30, {2}, "2+0"},
+                                         Earning{"two", 5, 300, 500, {6, 7}, "7+40"},
+                                         Earning{"damaged", 5, 9000, 100, {}, "5+100"}),
+                         testing::PrintToStringParamName());
+
+TEST_F(ExperienceTest, AGameOfflineEndsInALevelWhoseGemsSurviveAKill) {
+    PrepareAccount({.level = 5, .experience = 330, .gems = 0});
+    SitDown({.hands = {"2H", "AH", "3H", "4H"}, .gameScores = {0, 49, 0, 0}});
+    Await("the login", PlayFabManager::IsLoggedIn);
+    LocalNetwork::SetCondition(Condition::Offline);
+    PlayToGameEnd();
+    ASSERT_TRUE(WaitFor("1st Place"));
+    ASSERT_TRUE(WaitFor("LEVEL UP!"));
+    GoBack();
+    Wait(1);
+    SavePicture("level_up");
+    EXPECT_TRUE(CanTap("CONTINUE"));
+    const std::string reached = Level();
+    EXPECT_TRUE(reached.starts_with("6+"));
+    TakeErrors();
+
+    for (int kill = 0; kill < 2; ++kill) {
+        KillAndComeBack();
+        EXPECT_EQ(Level(), reached);
+        EXPECT_EQ(Gems(), 5);
+    }
+}
+
+class LeagueRewards : public RewardsTest {
+protected:
+    void AskForLeague(const Account& account) {
+        StartAs(account);
+        Wait(1);
+        missing = LeagueManager::MedalsRemaining();
+        price = missing * LeagueManager::Info().next()->currencyCost();
+        Tap("FULL GAME");
+        Wait(1);
+        Tap(ToText(price));
+        ASSERT_TRUE(WaitFor("HEDGE DIFFICULTY"));
+        Wait(0.6);
+    }
+    static Ref<SceneObject> BuyButton() { return SceneObject::FindNamed("BuyLeague"); }
+    static int MedalsInStrip() {
+        int count = 0;
+        for (const auto& slot : SceneObject::FindAll<OneMedalInProgress>()) count += slot->iOpen;
+        return count;
+    }
+
+    int missing = 0, price = 0;
+};
+
+TEST_F(LeagueRewards, ALeagueIsBoughtOnceAndAnnounced) {
+    AskForLeague({.gems = 1000, .league = 3, .medals = 2});
+    ASSERT_GT(missing, 1);
+    SavePicture("league_purchase");
+    DoubleTap(BuyButton());
+    ASSERT_TRUE(WaitFor("NEW DIFFICULTY!"));
+    Wait(1);
+    SavePicture("league_unlocked");
+    EXPECT_FALSE(BuyButton());
+    DoubleTap("COLLECT");
+    ASSERT_TRUE(WaitUntilGone("NEW DIFFICULTY!"));
+    EXPECT_EQ(League(), "4+0");
+    EXPECT_EQ(Gems(), 1000 - price);
+    GoBack();
+    EXPECT_TRUE(WaitFor("FULL GAME", 2)) << "the back key is the list's again";
+}
+
+TEST_F(LeagueRewards, AKillDuringThePurchaseLeavesTheGemsOrTheLeague) {
+    AskForLeague({.gems = 1000, .league = 3, .medals = 2});
+    for (int frames = 0; League() == "3+2"; ++frames) {
+        ASSERT_LT(frames, 20);
+        if (!BuyButton()) DifficultyPurchaseConfirmationDialog::Show(*LeagueManager::Info().next(), nullptr, 2, {});
+        BuyButton()->Get<Button>()->Click();
+        Frames(frames);
+        KillAndComeBack();
+        EXPECT_EQ(League(), Gems() == 1000 ? "3+2" : "4+0") << frames;
+    }
+    EXPECT_EQ(Gems(), 1000 - price);
+}
+
+TEST_F(LeagueRewards, OfflineOrWithTooFewGemsNothingIsBoughtAndTheDialogStays) {
+    AskForLeague({.gems = 3, .league = 3, .medals = 2});
+    LocalNetwork::SetCondition(Condition::Offline);
+    DoubleTap(BuyButton());
+    Tap("OK");
+    ASSERT_TRUE(WaitUntilGone("OK", 2));
+    LocalNetwork::SetCondition(Condition::Working);
+    Tap(BuyButton());
+    Wait(2);
+    if (!CanTap("CANCEL")) GoBack();  // the store
+    Tap("CANCEL");
+    EXPECT_TRUE(WaitUntilGone("HEDGE DIFFICULTY", 2));
+    EXPECT_EQ(League(), "3+2");
+    EXPECT_EQ(Gems(), 3);
+}
+
+TEST_F(LeagueRewards, ALeagueThatHasBecomeCheaperThanItsMedalsCostsNothing) {
+    StartAs({.league = 3});
+    const int medals = LeagueManager::MedalsRequired() + 2;
+    PlayFabManager::LeagueAddMedals(medals);
+    std::optional<bool> bought;
+    DifficultyPurchaseConfirmationDialog::Show(*LeagueManager::Info().next(), nullptr, medals,
+                                               [&](bool answer) { bought = answer; });
+    Tap("0");
+    ASSERT_TRUE(WaitFor("NEW DIFFICULTY!"));
+    Wait(1);
+    EXPECT_EQ(bought, true);
+    EXPECT_EQ(League(), "4+0");
+    EXPECT_EQ(Gems(), 20);
+}
+
+TEST_F(LeagueRewards, TheLobbysMedalLandsBeforeItsCallbacksAndTheQueueGoesOnAlsoWithoutASlot) {
+    for (const auto& [league, landed] : {std::pair(3, 1), std::pair(12, 0)}) {
+        if (league == 3) StartAs({.league = 3});
+        PlayFabManager::LeagueInfo() = LeagueInfo(LeagueType{league}, 0);
+        NotificationManager::PostNotification(LeagueManager::LeagueFullUpdated);
+        std::string heard;
+        const auto medal = std::make_shared<AddAnimationDialogUIController>();
+        medal->SetupAnimation([&] { heard += ToText(MedalsInStrip()); }).SetupAnimation([&] { heard += " then"; });
+        PopupManager::Instance()->ShowPopup(medal);
+        PopupManager::Instance()->ShowPopup(std::make_shared<WindowDifficultyUnlockPopupController>());
+        Wait(0.7);
+        SavePicture("medal_in_lobby");
+        EXPECT_EQ(heard, "");
+        ASSERT_TRUE(WaitUntil([] { return !PopupManager::Instance()->CurrentPopup(); }, 2));
+        EXPECT_EQ(heard, Format("{0} then", landed));
+    }
+}
+
+// The last league's promotion follows closest on the announcement.
+TEST_F(LeagueRewards, AMedalAtTheTableOpensTheLastLeagueWhileTheGameWaits) {
+    PrepareAccount({.league = 11});
+    SitDown({.hands = {"2C 3C", "5C 6C", "7C 8C", "9C JC"}});
+    Await("the login", PlayFabManager::IsLoggedIn);
+    PlayFabManager::LeagueAddMedals(LeagueManager::MedalsRequired() - 1);
+    Root().SetActiveMenuBtn(false);
+    AddMedalAnimationInGameDialog::Show([] { NotificationManager::PostNotification("ChallengeCollected"); });
+    Wait(1.7);
+    SavePicture("medal_in_game");
+    EXPECT_EQ(MedalsInStrip(), LeagueManager::MedalsRequired());
+    Await("the window", [this] {
+        GoBack();
+        EXPECT_TRUE(Root().mainMenuIsOpen);
+        return bool(Shows("NEW DIFFICULTY!"));
+    });
+    EXPECT_TRUE(Shows("PALACE"));
+    DoubleTap("COLLECT");
+    ASSERT_TRUE(WaitFor("CHALLENGE"));
+    Wait(1);
+    GoBack();
+    PlayRound();
+    EXPECT_EQ(League(), "12+0");
+}
+
+}  // namespace
