@@ -47,7 +47,7 @@ int ClubBonusOn(int experience) {
 }
 
 void OfferClub() {
-    if (const auto club = SubscriptionManualController::Current()) club->ShowOffer({}, {}, "EarnedExperience", SubscriptionManualController::kFullScreenOffer);
+    if (const auto club = SubscriptionManualController::Current()) club->ShowOffer({}, {}, "EarnedExperience");
 }
 
 int ThresholdOf(int level) { return LevelManager::GetLevelDefinitionByLvl(level).xpThreshold; }

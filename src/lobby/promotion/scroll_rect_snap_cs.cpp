@@ -1,5 +1,6 @@
 #include "lobby/promotion/scroll_rect_snap_cs.h"
 
+#include "backend/play_fab_manager.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/layout.h"
 #include "foundation/core/app_controller.h"
@@ -134,7 +135,7 @@ void AutoScrollBehaviour::OnCreated() {
         _timer.Cancel();
     });
     _scrollRectSnapCs->OnScrollEndedEvent.Add(this, &AutoScrollBehaviour::StartTimer);
-    NotificationManager::AddObserver("pfm:syncCompleted", this, [this](const Notification&) {
+    NotificationManager::AddObserver(PlayFabManager::SyncCompletedNotification, this, [this](const Notification&) {
         if (_timer.IsPending()) StartTimer();
     });
     NotificationManager::AddObserver(PopupManager::BeginShowPopups, this, [this](const Notification&) {
