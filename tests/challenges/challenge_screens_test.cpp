@@ -88,6 +88,7 @@ TEST_F(ChallengeScreensTest, OneMedalForAChallengeAndTheNextStartsByItselfAfterI
 
     Gain(11);
     Tap("COLLECT");
+    ASSERT_TRUE(WaitUntilGone("CHALLENGE")) << "for the medal's flight";
     ASSERT_TRUE(WaitFor("RECHARGING"));
     EXPECT_TRUE(WaitFor("End a round with no points", 3)) << "this recharge takes two seconds";
     EXPECT_EQ(Medals(), 2);

@@ -35,6 +35,7 @@ protected:
     void KillAndComeBack() {
         RestartWithoutQuit();
         StartLoggedIn();
+        PlayFabManager::Sync();  // which brings along the rewards that are still owed
         Wait(2);
     }
     static int Gems() { return PlayFabManager::CoinBalance(); }
@@ -132,6 +133,61 @@ TEST_F(ExperienceTest, AGameOfflineEndsInALevelWhoseGemsSurviveAKill) {
         EXPECT_EQ(Level(), reached);
         EXPECT_EQ(Gems(), 5);
     }
+}
+
+class VideoRewards : public ExperienceTest {
+protected:
+    void WatchToTheEnd() {
+        ASSERT_TRUE(WaitFor("SKIP, NO REWARD", 5));
+        ASSERT_TRUE(WaitUntilGone("SKIP, NO REWARD", 60));
+        GoBack();
+    }
+    void BreakOff() {
+        Tap("SKIP, NO REWARD");
+        ASSERT_TRUE(WaitUntilGone("HOUSE AD"));
+    }
+};
+
+TEST_F(VideoRewards, OnlyAWatchedOneDoublesTheExperienceAndThenTheScreenClosesByItself) {
+    StartAs({.level = 20, .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}}});
+    const int threshold = LevelManager::xpThreshold(), earned = threshold - 10;
+    LoggedEvents events;
+    Earn(earned);
+    DoubleTap("XP x2");
+    BreakOff();
+    EXPECT_EQ(Level(), Format("20+{0}", earned));
+
+    DoubleTap("XP x2");
+    WatchToTheEnd();
+    EXPECT_TRUE(WaitFor(Format("Total {0} XP", 2 * earned)));
+    EXPECT_EQ(CollectLevels(), std::vector{21});
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(Level(), Format("21+{0}", 2 * earned - threshold));
+    EXPECT_EQ(events.Last("eng_gameOver")["xpResult"], true);
+    EXPECT_EQ(events.Count("mon_rvViewAttempt"), 1);
+}
+
+TEST_F(VideoRewards, TheLevelUpWindowOutlastsAVideoThatFailsAndPaysOnceForOneThatIsWatched) {
+    StartAs({.level = 5, .experience = 339, .gems = 0});
+    Earn(1);
+    LocalNetwork::SetCondition(Condition::Offline);
+    DoubleTap("+5");
+    ASSERT_TRUE(WaitFor("TRY AGAIN"));
+    Wait(0.6);
+    GoBack();
+    EXPECT_TRUE(WaitUntil([this] { return CanTap("CONTINUE"); }, 1));
+    LocalNetwork::SetCondition(Condition::Working);
+    TakeErrors();
+    DoubleTap("+5");
+    BreakOff();
+
+    DoubleTap("+5");
+    WatchToTheEnd();
+    EXPECT_TRUE(WaitFor("10"));
+    EXPECT_FALSE(Shows("+5"));
+    DoubleTap("COLLECT");
+    KillAndComeBack();
+    EXPECT_EQ(Gems(), 10);
 }
 
 class LeagueRewards : public RewardsTest {

@@ -32,7 +32,8 @@ using namespace house;
 namespace {
 
 constexpr float kBareHeight = 528, kRowPitch = 108;
-constexpr Color kExtraBarColor = Color::Hex(0xFFFFFF, 0.55f), kNormalBarColor = Color::Hex(0xFFFFFF, 0);
+// Added to the gold; without most of its green, which would turn it lemon.
+constexpr Color kExtraBarColor = Color::Hex(0xFF90FF, 0.4f), kNormalBarColor = kExtraBarColor.WithAlpha(0);
 constexpr const char* kPlaces[] = {"1st Place", "2nd Place", "3rd Place", "4th Place"};
 
 bool IsSubscribed() {

@@ -30,7 +30,7 @@ void ShowSample(SceneObject& screen, int level) {
     AddFade(screen);
     const auto window = Templates::Instantiate<PlayerLevelUpView>(PlayerLevelUpView::TemplateId);
     window->SetupBeforeShow(screen);
-    window->Show(level, 0, {});
+    window->Present(level);
 }
 
 const Template levelUp(PlayerLevelUpView::TemplateId, PlayerLevelUpView::Build);
@@ -85,11 +85,15 @@ void PlayerLevelUpView::BuildStars(SceneObject& parent) {
 
 void PlayerLevelUpView::Show(int lvl, int, Callback actionOk) {
     _actionOk = std::move(actionOk);
+    PlayFabManager::LogCoinReward("LevelUp", reward);
+    Present(lvl);
+}
+
+void PlayerLevelUpView::Present(int lvl) {
     OfferVideo(lvl != kLevelWithoutVideo);
     PointAt(lvl == kLevelWithoutVideo ? *_collectBtn : *_skipAdButton);
     rewardedAdsText->SetText(Format("+{0}", adsReward));
     rewardedText->SetText(ToText(reward));
-    PlayFabManager::LogCoinReward("LevelUp", reward);
     SetTextOnOneLine(*_levelText, ToText(lvl), 128);
 
     for (const auto& system : _particles) system->Play();

@@ -19,6 +19,7 @@ public:
 
     // `actionOk` runs once, when it is collected.
     void Show(int lvl, int exp, Callback actionOk);
+    void Present(int lvl);  // the same, without paying
 
 private:
     void BuildStars(SceneObject& parent);

@@ -179,14 +179,15 @@ TEST_F(GameEnd, ItDoesNotWaitForCardSpotsThatAreNotThere) {
 TEST_F(GameEnd, ADeveloperCanCallUpThePodiumAlone) {
     SitDown();
     AnimationManager::Instance()->DebugSetWin3Place(true);
-    AwaitPodium();
+    Await("the buttons", [this] { return CanTap("PLAY AGAIN"); });
+    Wait(4);
     EXPECT_TRUE(Podium()[2].starts_with(Game().Model().Players()[0].DisplayName() + " "));
     EXPECT_EQ(BeatingColumns(), std::set{2});
 }
 
 TEST_F(GameEnd, TheRewardScreenOffersOnlyToContinue) {
     EndWith({10, 20, 30, 50});
-    Wait(6);
+    AwaitPodium();
     Diagram().Object().SetActive(false);
     Hearts::NotificationManager::PostEventNotification(
         UIEvents::OnUIViewGroupPushRequest, this,
