@@ -27,3 +27,13 @@ class InstantCompleteReward : public Reward {
 public:
     InstantCompleteReward() : Reward(RewardType::InstantComplete, 0) {}
 };
+
+class XPBonusReward : public Reward {
+public:
+    explicit XPBonusReward(int minutes) : Reward(RewardType::XPBonus, minutes) {}
+};
+
+class LevelUpCoinReward : public Reward {
+public:
+    explicit LevelUpCoinReward(int amount) : Reward(RewardType::LevelUpDoubleCoins, amount) {}
+};

@@ -55,7 +55,8 @@ protected:
     // Until the screen offers its own buttons or has closed. Gives the levels that were announced.
     std::vector<int> CollectLevels() {
         std::vector<int> levels;
-        while (WaitUntil([this] { return CanTap("XP x2") || closed > 0 || Shows("LEVEL UP!"); }) && Shows("LEVEL UP!")) {
+        while (WaitUntil([this] { return CanTap("XP x2") || closed > 0 || Shows("LEVEL UP!"); }) &&
+               Shows("LEVEL UP!")) {
             Wait(0.6);
             const auto texts = Texts();
             levels.push_back(std::stoi(*(std::ranges::find(texts, "LEVEL UP!") - 1)));

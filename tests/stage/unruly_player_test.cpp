@@ -190,7 +190,8 @@ private:
 
         if (Root().mainMenuIsOpen || !(game->IsPlayActiveState() || game->IsTrickActiveState())) {
             const auto texts = Texts();
-            for (const char* text : {"CANCEL", "RESUME", "PASS 3/3", "CONTINUE", "COLLECT", Chance(0.5) ? "PLAY AGAIN" : "LOBBY"})
+            for (const char* text :
+                 {"CANCEL", "RESUME", "PASS 3/3", "CONTINUE", "COLLECT", Chance(0.5) ? "PLAY AGAIN" : "LOBBY"})
                 if (std::ranges::count(texts, text) > 0 && DoubleTap(text)) return;
         }
         if (game->IsPassActiveState() && !Shows("PASS 3/3") && !HandOf(0).empty()) {

@@ -50,8 +50,8 @@ void AfterGameWindow::PointAt(Button& button) {
     if (!GameHeartsManager::IsTutorialGame()) return;
     SceneObject& beside = house::AddBox(button.Object(), "HelpArrow", {{}, {-112, 6}, anchor::Left});
     Timers::After(&beside, 2, Bind(this, [this, &beside] {
-                      rtHelpArrow = house::AddPicture(beside, "help_arrow", {{118, 134}}).Object();
-                      rtHelpArrow->SetAngle(90);
-                      moveArrowForTutor.SetupArrow(*rtHelpArrow, {-15, 0}, {1, 0, 0}, 60);
-                  }));
+        rtHelpArrow = house::AddPicture(beside, "help_arrow", {{118, 134}}).Object();
+        rtHelpArrow->SetAngle(90);
+        moveArrowForTutor.SetupArrow(*rtHelpArrow, {-15, 0}, {1, 0, 0}, 60);
+    }));
 }

@@ -404,7 +404,9 @@ struct ExperienceSample {
         view.Setup({}, place, earned);
         return view;
     }
-    static void WithClubOffer(SceneObject& screen) { Show(screen, 12, 0, 280)._subscriptionBtnContainer->SetActive(true); }
+    static void WithClubOffer(SceneObject& screen) {
+        Show(screen, 12, 0, 280)._subscriptionBtnContainer->SetActive(true);
+    }
     static void WithEverything(SceneObject& screen) {
         PlayerEarnedExperienceView& view = Show(screen, 101, 1, 1120);
         view._bonusExpContainer->SetActive(true);

@@ -77,14 +77,13 @@ void DifficultyPurchaseConfirmationDialog::UpdateCurrencyCost(int currencyCost) 
 
 void DifficultyPurchaseConfirmationDialog::BuyDifficulty() {
     if (_difficultyBought || std::exchange(_probing, true)) return;
-    NetCheckerManager::CheckNetUpdateWithCallbackStatic(
-        Bind(this, [this, overlay = ActivityOverlay::Show()](bool isInternetAvailable) {
-            _probing = false;
-            if (overlay) overlay->Dismiss();
-            if (isInternetAvailable && PlayFabManager::IsSafeToMakeRequest()) return Purchase();
-            InfoDialog::ShowFeatureOffline("BuyDifficulty",
-                                           "!isInternetAvailable || !PlayFabManager.IsSafeToMakeRequest");
-        }));
+    NetCheckerManager::CheckNetUpdateWithCallbackStatic(Bind(this, [this, overlay = ActivityOverlay::Show()](
+                                                                       bool isInternetAvailable) {
+        _probing = false;
+        if (overlay) overlay->Dismiss();
+        if (isInternetAvailable && PlayFabManager::IsSafeToMakeRequest()) return Purchase();
+        InfoDialog::ShowFeatureOffline("BuyDifficulty", "!isInternetAvailable || !PlayFabManager.IsSafeToMakeRequest");
+    }));
 }
 
 void DifficultyPurchaseConfirmationDialog::Purchase() {
