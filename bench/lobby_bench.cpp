@@ -1,11 +1,16 @@
+#include <set>
+
 #include "bench.h"
 #include "challenges/screens/challenges_dialog.h"
 #include "engine/draw/renderer.h"
 #include "engine/ui/button.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/launch_scene.h"
+#include "lobby/cards/item_promo.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/lobby_view.h"
+#include "lobby/medals/medal_animations.h"
+#include "lobby/promotion/scroll_rect_snap_cs.h"
 #include "rest.h"
 #include "returning_player.h"
 #include "table/splash_load_screen.h"
@@ -23,6 +28,29 @@ bool HasArrived() {
     return SceneObject::Find<LobbyView>() && !*SplashLoadScreen::inst;
 }
 
+// Also the club's and the tournament's, whatever the day and however few ads this player has seen.
+bool HasArrivedToAllCards() {
+    if (!HasArrived()) return false;
+    for (const Ref<SceneObject>& card : SceneObject::Find<GamePromoParentView>()->Object().Children())
+        card->SetActive(true);
+    return true;
+}
+
+// The carousel must have paged through all three cards, or the figure is of something else.
+class CardsSeen : public Trackable {
+public:
+    void Follow() {
+        const Ref<ScrollRectSnapCs> carousel = SceneObject::Find<ScrollRectSnapCs>();
+        carousel->OnScrollEndedEvent.Add(this, [this, carousel] { _names.insert(carousel->CurrentCard()->Name()); });
+    }
+    void Check() const {
+        if (_names.size() != 3) throw std::runtime_error(Format("the carousel showed {0} of 3 cards", _names.size()));
+    }
+
+private:
+    std::set<std::string> _names;
+};
+
 class Visit {
 public:
     explicit Visit(const bench::ScratchHome& home) : _program(home.Options()) {
@@ -30,7 +58,7 @@ public:
         Screen::Resize(kReferenceSize);
         bench::BecomeReturningPlayer();
         StartApplication();
-        while (!HasArrived()) Frame();
+        while (!HasArrivedToAllCards()) Frame();
         Watch(1);
     }
 
@@ -66,17 +94,31 @@ const Measurement toTable("lobby_to_table", [] {
     bench::Report("lobby_to_table_ms", bench::Percentile(runs, 0.5), "ms");
 });
 
-// The worse of the lobby left to itself and a medal that opens a league.
+// The worse of the carousel paging, and a medal that flies and opens a league.
 const Measurement frame("lobby_frame", [] {
     const bench::ScratchHome home;
     Visit visit(home);
-    const double alone = bench::Percentile(visit.Watch(8), 0.99);
-    LeagueManager::AddMedals(1, LeagueManager::AddMedalSource::DifficultyPurchase);
-    bench::Report("lobby_frame_p99_ms", std::max(alone, bench::Percentile(visit.Watch(4), 0.99)), "ms");
+    CardsSeen cards;
+    cards.Follow();
+    const double paging = bench::Percentile(visit.Watch(15), 0.99);
+    cards.Check();
+
+    AddMedalAnimationDialog::Show(
+        [] { LeagueManager::AddMedals(1, LeagueManager::AddMedalSource::DifficultyPurchase); });
+    bench::Report("lobby_frame_p99_ms", std::max(paging, bench::Percentile(visit.Watch(5), 0.99)), "ms");
 });
 
-const Measurement rest(
-    "lobby_rest", [] { bench::Report("lobby_rest_cpu_percent", bench::RestCpuPercent(HasArrived), "%"); },
-    Measurement::OwnProcess);
+void MeasureRest() {
+    CardsSeen cards;
+    const double percent = bench::RestCpuPercent([&cards] {
+        if (!HasArrivedToAllCards()) return false;
+        cards.Follow();
+        return true;
+    });
+    cards.Check();
+    bench::Report("lobby_rest_cpu_percent", percent, "%");
+}
+
+const Measurement rest("lobby_rest", MeasureRest, Measurement::OwnProcess);
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "lobby/levels/user_info.h"
 #include "lobby/lobby_view.h"
 #include "lobby/player_panel.h"
+#include "lobby/promotion/scroll_rect_snap_cs.h"
 #include "ui/house/sample.h"
 
 // The lobby's pages of the gallery.
@@ -44,7 +45,9 @@ LobbyView& ShowLobby(std::string name, int level, int gems, LeagueType league, i
     LobbyView& view = *Templates::Instantiate<LobbyView>(LobbyView::TemplateId);
     AddModeCard(view.GetGameModeParentView().Object(), AB_gameModeCount::quick_game);
     AddModeCard(view.GetGameModeParentView().Object(), AB_gameModeCount::full_game, 12);
-    Templates::Instantiate("idItemPromoView", view.GetGamePromoParentView().Object());
+    for (const char* card : {"idItemPromoView", "idItemPromoSubscriptionView"})
+        Templates::Instantiate(card, view.GetGamePromoParentView().Object());
+    view.ScrollRectSnapCs->Init({});
     view.GetPlayerPanelView().SetPlayerName(name);
     view._itemUnlockProgressBlock->Setup();
     view._itemDifficultyStatusBlock->Setup(player->userInfo, nullptr);
@@ -57,6 +60,7 @@ const house::Sample samples[] = {
     {LobbyView::TemplateId, [](SceneObject&) { ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5); }},
     {"idLobbyView/largest",
      [](SceneObject&) { ShowLobby("WWWWWWWWWWWWWW", 101, 128450, LeagueType::difficultyLevel11, 13); }},
+    {"idLobbyView/paging", [](SceneObject&) { ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5); }, 4.1f},
     {"idLobbyView/leagues",
      [](SceneObject&) {
          LobbyView& view = ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5);

@@ -14,6 +14,7 @@
 #include "lobby/lobby_pieces.h"
 #include "lobby/lobby_utilities.h"
 #include "lobby/player_panel.h"
+#include "lobby/promotion/promotional_area.h"
 #include "lobby/promotion/scroll_rect_snap_cs.h"
 #include "store/free_store_manager.h"
 #include "table/splash_load_screen.h"
@@ -87,6 +88,7 @@ void LobbyView::BuildCardRow() {
     row.SetAnchors(anchor::Bottom, anchor::Top);
     row.SetPivot(anchor::Centre);
     row.Get<HorizontalLayout>()->padding = {kTileGap, kTileGap};
+    row.Add<PromotionalAreaManager>();
 
     SceneObject& modes = AddBox(row, "Modes", {kLobbyTile});
     modes.Add<HorizontalLayout>(kTileGap);

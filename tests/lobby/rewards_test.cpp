@@ -136,6 +136,18 @@ TEST_F(ExperienceTest, AGameOfflineEndsInALevelWhoseGemsSurviveAKill) {
     }
 }
 
+TEST_F(ExperienceTest, AMembersBonusComesOnceAndALevelThatOnlyItReachesPaysToo) {
+    StartAs({.level = 5, .experience = 230, .gems = 0, .items = {{"club.30days", 1}}});
+    Wait(1);
+    Earn(100);
+    NotificationManager::PostNotification("subscriptionUpdateEvent");
+    EXPECT_EQ(CollectLevels(), std::vector{6});
+    for (const char* text : {"100", "25 XP", "Total 125 XP"}) EXPECT_TRUE(Shows(text));
+    EXPECT_FALSE(Shows("JOIN"));
+    EXPECT_EQ(Level(), "6+15");
+    EXPECT_EQ(Gems(), 5);
+}
+
 class VideoRewards : public ExperienceTest {
 protected:
     void WatchToTheEnd() {

@@ -6,7 +6,6 @@
 #include "foundation/util/event_names.h"
 #include "lobby/levels/progress_events.h"
 #include "table/game_hearts_manager.h"
-#include "ui/house/modal.h"
 #include "ui/house/pieces.h"
 
 void AfterGameWindow::PrepareVideo() {
@@ -16,20 +15,13 @@ void AfterGameWindow::PrepareVideo() {
     };
     _rewardedAdsAttemptableDialog = RewardedAdsAttemptableDialog::Init(
         _location, 3, 2, Bind(this, watched), Bind(this, &AfterGameWindow::WatchAdsAttemptsAreOver), false);
+    _rewardedAdsAttemptableDialog->onClosedByPlayer.Add(this, &AfterGameWindow::WatchAdsAttemptsAreOver);
 }
 
 void AfterGameWindow::AskForVideo() {
     if (!_rewardedAdsAttemptableDialog) PrepareVideo();  // it ends with every video, watched or not
     SetWaitingForVideo(true);
     _rewardedAdsAttemptableDialog->TryShowAds();
-    StartRoutine(WaitForRetryBox());
-}
-
-// The player may close that box, of which nobody hears: the window must be usable under it.
-Routine AfterGameWindow::WaitForRetryBox() {
-    const Ref<RewardedAdsAttemptableDialog> dialog = _rewardedAdsAttemptableDialog;
-    while (dialog && !Modal::Of(dialog->Object()).IsUp()) co_await NextFrame{};
-    SetWaitingForVideo(false);
 }
 
 void AfterGameWindow::ReportWatched(const char* placement) const {

@@ -19,7 +19,7 @@ protected:
     explicit AfterGameWindow(AdManager::RewardedAdLocation location) : _location(location) {}
 
     virtual void OnAdsWatched(bool success, int amount) = 0;
-    // From the request until there is an outcome, or the player is asked whether to try again.
+    // From the request until there is an outcome, or the player gives up.
     virtual void SetWaitingForVideo(bool waiting) = 0;
 
     void AskForVideo();
@@ -30,7 +30,6 @@ protected:
 
 private:
     void PrepareVideo();
-    Routine WaitForRetryBox();
     void WatchAdsAttemptsAreOver() { SetWaitingForVideo(false); }
 
     AdManager::RewardedAdLocation _location;
