@@ -40,7 +40,7 @@ void FaceBookSignInStart::ShowLoginUI() {
 void FaceBookSignInStart::FaceBookSignInListener(const FacebookSigninResult& result) {
     Trace().AddLog("FaceBookSignInListener", result.ErrorMessage());
     if (result.IsInvalidToken()) {
-        FacebookManager::LogOutOfSdk();
+        FacebookManager::Signout();
         ShowLoginUI();
     } else if (result.IsError()) {
         Trace().ErrorInLogic("FaceBookSignIn with old account", result.ErrorMessage());

@@ -17,6 +17,6 @@ void OneSignalManager::Initialize() {
 void OneSignalManager::TagUser() {
     services::PushService::Tags tags = {{"user_type", "Nonpayer"}, {"user_id", PlayFabManager::PlayFabId()}};
     if (AppController::IsDebug()) tags["is_test"] = "true";
-    if (FacebookManager::IsSignedIn()) tags["user_name"] = FacebookManager::CurrentUser().first_name;
+    if (FacebookManager::IsSignedIn()) tags["user_name"] = FacebookManager::CurrentUser()->first_name;
     services::PushService::AddTags(tags);
 }

@@ -1,7 +1,6 @@
 #include "lobby/main_menu_window.h"
 
 #include "backend/authorization_manager.h"
-#include "backend/facebook_manager.h"
 #include "challenges/challenges_popup_controller.h"
 #include "engine/system/unicode.h"
 #include "foundation/core/constants.h"
@@ -118,7 +117,6 @@ void MainMenuWindowView::ShowAccounts() {
     const IAccountInfo& account = AuthorizationManager::Instance().AccountInfo();
     applePanel->SetActive(services::Device::IsIPhone() && !account.LoginedToApple());
     appleLoginButton->Object().SetActive(!account.LoginedToApple());
-    facebookPanel->SetActive(account.LoginedToFacebook() || *FacebookManager::loginProvider);
     fbLoginButton->Object().SetActive(!account.LoginedToFacebook());
     fbLogoutButton->Object().SetActive(account.LoginedToFacebook());
     ArrangeRows();

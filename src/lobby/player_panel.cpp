@@ -4,6 +4,7 @@
 #include "lobby/levels/level_manager.h"
 #include "lobby/lobby_pieces.h"
 #include "profile/player_profile_manager.h"
+#include "profile/screens/avatar_panel.h"
 #include "ui/house/buttons.h"
 
 using namespace house;
@@ -21,6 +22,7 @@ PlayerPanelView& PlayerPanelView::AddTo(SceneObject& parent, const Box& box) {
 
     const Avatar avatar = AddAvatar(object, {{132, 132}, {42, -2}, anchor::Left});
     avatar.frame.takesTouches = true;
+    PlayerProfileAvatarPanel::AddTo(avatar).FollowPlayer();
     view.AvatarIcon = avatar.picture;
     view.AvatarBorder = avatar.frame;
     SceneObject& badge = AddPicture(object, "badge_level", {{62, 62}, {98, -46}, anchor::Left}).Object();
@@ -51,6 +53,4 @@ void PlayerPanelView::UpdateView() const {
     SetTextOnOneLine(*LevelText, std::to_string(LevelManager::level()), 36);
 }
 
-void PlayerPanelView::ShowProfile() {
-    if (const auto profiles = PlayerProfileManager::Instance()) SetPlayerName(profiles->currentPlayerProfile.Name);
-}
+void PlayerPanelView::ShowProfile() { SetPlayerName(PlayerProfileManager::CurrentPlayerProfile().Name()); }

@@ -6,6 +6,7 @@
 #include "analytics/providers/delta_dna_manager.h"
 #include "analytics/providers/ombrix_analytics_manager.h"
 #include "analytics_test.h"
+#include "backend/facebook_manager.h"
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/statistics/statistics_manager.h"
@@ -216,6 +217,7 @@ class AnalyticsProviders : public EngineTest {
 protected:
     static DeltaDNAManager& DeltaDNA() { return DeltaDNAManager::Instance(); }
     void StartProviders() {
+        FacebookManager::sharedManager();
         SceneObject& scene = SceneObject::Create("Scene");
         AppsFlyerManager::AddTo(scene);
         OmbrixAnalyticsManager::AddTo(scene);

@@ -50,17 +50,12 @@ protected:
         Frames();
         return session.PlayerId();
     }
-    static void LetFacebookAnswer(FacebookSigninResult result, const std::string& user = {}) {
-        *FacebookManager::loginProvider = [=](const FacebookManager::SigninHandler& handler) {
-            FacebookManager::accessToken = services::FacebookTokenOf(user);
-            handler(result);
-        };
-    }
     // What the handlers hear, in order.
-    std::vector<std::string> LoginProcess() {
+    std::vector<std::string> LoginProcess(std::string_view choice = {}) {
         const auto heard = std::make_shared<std::vector<std::string>>();
         Authorization().StartLoginProcess([=] { heard->push_back("in"); },
                                           [=](const std::string& error) { heard->push_back(error); });
+        if (!choice.empty()) Tap(choice);
         Wait(0.5);
         return *heard;
     }
@@ -196,25 +191,26 @@ TEST_F(StartUpLogin, WaitersShareOneLoginAndNoneOfThemHoldsUpTheOthers) {
 }
 
 TEST_F(StartUpLogin, AnEarlierFacebookSignInLeadsBackToItsAccount) {
-    using Result = FacebookSigninResult;
-    const std::string theirs = MakeAccountOfFacebookUser("ann", 77);
+    const std::string theirs = MakeAccountOfFacebookUser("ada", 77);
     EXPECT_THAT(LoginProcess(), ElementsAre("in", "in"));
     const std::string own = PlayFabManager::PlayFabId();
     const struct {
-        Result answer;
-        std::string user, second;
+        Condition network;
+        std::string choice, second;
         bool asksAgain;
         std::string account;
     } cases[] = {
-        {Result::ResultWithCancelled(), "", "in", false, own},
-        {Result::ResultWithError("refused"), "", "FB connection: refused", true, own},
-        {Result::ResultWithSuccess(), "nobody", "in", true, own},
-        {Result::ResultWithSuccess(), "ann", "in", true, theirs},
+        {Condition::Working, "CANCEL", "in", false, own},
+        {Condition::Error, "Ada Fern", "FB connection: HTTP 500", true, own},
+        {Condition::Working, "Milo Thorn", "in", true, own},
+        {Condition::Working, "Ada Fern", "in", true, theirs},
     };
     for (const auto& each : cases) {
         LocalUserSettings::SetHasLoggedInToFacebook(true);
-        LetFacebookAnswer(each.answer, each.user);
-        EXPECT_THAT(LoginProcess(), ElementsAre("in", each.second));
+        FacebookManager::Signout();
+        LocalNetwork::SetCondition("social", each.network);
+        EXPECT_THAT(LoginProcess(each.choice), ElementsAre("in", each.second));
+        EXPECT_EQ(TakeErrors().size(), each.network == Condition::Error);
         EXPECT_EQ(LocalUserSettings::HasLoggedInToFacebook(), each.asksAgain);
         EXPECT_EQ(PlayFabManager::PlayFabId(), each.account);
     }
@@ -230,8 +226,9 @@ TEST_F(StartUpLogin, AnEarlierFacebookSignInLeadsBackToItsAccount) {
     EXPECT_EQ(updates, 1);
     EXPECT_FALSE(Authorization().AccountInfo().LoginedToFacebook() || LocalUserSettings::HasLoggedInToFacebook());
 
-    LetFacebookAnswer(Result::ResultWithCancelled());
     Authorization().LoginToFacebook({});
+    Tap("CANCEL");
+    Wait(0.5);
     EXPECT_FALSE(PlayFabManager::HasLoggedInWithFacebook());
 }
 

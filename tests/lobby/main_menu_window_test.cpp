@@ -2,7 +2,6 @@
 
 #include "backend/account_records.h"
 #include "backend/authorization_manager.h"
-#include "backend/facebook_manager.h"
 #include "engine/ui/image.h"
 #include "foundation/core/notification_manager.h"
 #include "services/local_network.h"
@@ -95,19 +94,20 @@ TEST_F(MainMenuTest, ASignInEndsWithoutTheSpinnerAndReportsOnlyAFailure) {
     using services::Condition;
     const struct {
         Condition network;
-        FacebookSigninResult answer;
+        const char* answer;
         bool menuStays, errorShows;
-    } cases[] = {{Condition::Working, FacebookSigninResult::ResultWithCancelled(), false, false},
-                 {Condition::Working, FacebookSigninResult::ResultWithError("refused"), false, true},
-                 {Condition::Offline, FacebookSigninResult::ResultWithCancelled(), true, true}};
+    } cases[] = {{Condition::Working, "CANCEL", false, false},
+                 {Condition::Error, "Ada Fern", false, true},
+                 {Condition::Offline, nullptr, true, true}};
     SitDownInARound();
     for (const auto& each : cases) {
-        services::LocalNetwork::SetCondition(each.network);
-        *FacebookManager::loginProvider = [&each](const auto& handler) { handler(each.answer); };
+        services::LocalNetwork::SetCondition(each.answer ? "social" : "probe", each.network);
         OpenMenu();
         EXPECT_FALSE(Shows("APPLE SIGN IN"));
         Tap("FACEBOOK SIGN IN");
+        if (each.answer) Tap(each.answer);
         Wait(1);
+        EXPECT_EQ(TakeErrors().size(), each.network == Condition::Error);
         EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
         EXPECT_EQ(Root().mainMenuIsOpen, each.menuStays);
         EXPECT_EQ(bool(SceneObject::Find<ErrorCanvas>()), each.errorShows);
@@ -119,7 +119,7 @@ TEST_F(MainMenuTest, ASignInEndsWithoutTheSpinnerAndReportsOnlyAFailure) {
 TEST_F(MainMenuTest, ItFollowsTheAccountAndAsksBeforeASignOutEvenOffline) {
     SitDownInARound();
     OpenMenu();
-    EXPECT_FALSE(Shows("FACEBOOK SIGN IN"));
+    EXPECT_FALSE(Shows("FACEBOOK SIGN OUT"));
     AuthorizationManager::Instance().UpdateAccountInfo({.FacebookInfo = UserFacebookInfo{"ann"}});
     services::LocalNetwork::SetCondition(services::Condition::Offline);
     Tap("FACEBOOK SIGN OUT");

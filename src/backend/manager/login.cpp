@@ -1,3 +1,4 @@
+#include "backend/account_keys.h"
 #include "backend/account_records.h"
 #include "backend/authorization_manager.h"
 #include "backend/manager/outbox.h"
@@ -34,6 +35,7 @@ void UpdateCurrentState(State state) {
 
 // Whoever shows something of the former account lets go of it, even if the load that follows fails.
 void AnnounceEmptiedMirror() {
+    AccountKeys::OnSwitched->InvokeGuarded("AccountKeys.OnSwitched");
     PlayFabManager::UpdateInventory({});
     PlayFabManager::UpdateCurrencies(CurrencyMap{});
     NotificationManager::PostNotification(LevelManager::LevelUpdatedNotificaton);
@@ -85,8 +87,12 @@ void EnterAccount(const CloudSession& session, const LoginResult& login, const S
     connection->session = session;
     connection->isNewAccount = login.NewlyCreated;
     connection->hasHeardStatistics = false;
+    const std::string formerAccount = Store::Owner();
     const bool isAnotherAccount = Store::ClaimFor(login.PlayFabId);
-    if (isAnotherAccount) ForgetPendingEvents();
+    if (isAnotherAccount) {
+        ForgetPendingEvents();
+        AccountKeys::Exchange(formerAccount, login.PlayFabId);
+    }
     SendPushTokenAgain();
 
     TakeIn([&] { UpdateUserData(payload.UserData); });

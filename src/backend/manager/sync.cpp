@@ -1,5 +1,6 @@
 #include "analytics/analytics_manager.h"
 #include "analytics/system_info_manager.h"
+#include "backend/account_keys.h"
 #include "backend/account_records.h"
 #include "backend/manager/outbox.h"
 #include "backend/manager/requests.h"
@@ -208,6 +209,7 @@ bool TakeLoadAnswer(const Sent& sent, const ExecuteCloudScriptResult& answer) {
     if (result.UserInventory) PlayFabManager::UpdateInventory(*result.UserInventory);
     if (result.Statistics) UpdateStatistics(sent, *result.Statistics);
     Post(PlayFabManager::OnClientLoginNotification, result);
+    if (result.Statistics) AccountKeys::DataWasLoaded();
     return result.Statistics.has_value();
 }
 

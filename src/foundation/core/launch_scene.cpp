@@ -2,6 +2,7 @@
 
 #include "analytics/providers/apps_flyer_manager.h"
 #include "analytics/providers/ombrix_analytics_manager.h"
+#include "backend/facebook_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/toasts/toaster_messages_controller.h"
 #include "debug/debug_on_prelauch_scene.h"
@@ -17,6 +18,7 @@ namespace {
 
 const Scene launchScene("Launch", [](SceneObject& scene) {
     scene.AddChild("PlayFabManager").Add<PlayFabManager>();
+    FacebookManager::sharedManager();
     scene.AddChild("SoundManager").Add<SoundManager>();
     Templates::Instantiate(SplashLoadScreen::kTemplateId);
     auto& controller = scene.AddChild("PreLaunchController").Add<PreLaunchController>();

@@ -5,7 +5,7 @@
 
 std::string HeartsPlayerDataModel::DisplayName() const {
     const auto profiles = PlayerProfileManager::Instance();
-    return isHuman && profiles ? profiles->currentPlayerProfile.Name : displayName;
+    return isHuman && profiles ? PlayerProfileManager::CurrentPlayerProfile().Name() : displayName;
 }
 
 void HeartsPlayerDataModel::Describe(JsonFields& fields) {

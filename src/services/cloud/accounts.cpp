@@ -158,7 +158,7 @@ bool IsProfane(const std::string& name) {
                                [&](const std::string& word) { return Contains(words, " " + word + " "); });
 }
 
-Json Rename(Player& player, const Json& request) {
+std::string AllowedNameIn(const Json& request) {
     const std::string name = Unicode::Trim(Text(request, "DisplayName"));
     // In UTF-16 units, as the game counts when it checks a name.
     std::size_t length = 0;
@@ -168,6 +168,13 @@ Json Rename(Player& player, const Json& request) {
         RefuseValue("DisplayName",
                     Format("one line of {0} to {1} characters", kShortestDisplayName, kLongestDisplayName));
     if (IsProfane(name)) throw Refusal(ProfaneDisplayName, "The name is not allowed");
+    return name;
+}
+
+Json CheckName(Player&, const Json& request) { return Json::Object{{"DisplayName", AllowedNameIn(request)}}; }
+
+Json Rename(Player& player, const Json& request) {
+    const std::string name = AllowedNameIn(request);
     Run("UPDATE accounts SET display_name = ? WHERE id = ?", {name, player.Id()});
     return Json::Object{{"DisplayName", name}};
 }
@@ -212,6 +219,7 @@ const Request requests[] = {
     {"LinkApple", Link<kApple>},
     {"UnlinkCustomID", Unlink<kDevice>},
     {"UnlinkFacebookAccount", Unlink<kFacebook>},
+    {"CheckDisplayName", CheckName},
     {"UpdateUserTitleDisplayName", Rename},
     {"GetAccountInfo", GetAccountInfo},
     {"GetPlayerCombinedInfo", GetCombinedInfo},

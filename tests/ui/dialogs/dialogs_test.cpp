@@ -1,7 +1,7 @@
-#include "backend/facebook_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "foundation/core/window_manager.h"
+#include "services/local_network.h"
 #include "stage/stage.h"
 #include "table/game_hearts_manager.h"
 #include "table/splash_load_screen.h"
@@ -218,21 +218,24 @@ TEST_F(DialogTest, AResetMustBeConfirmed) {
 }
 
 TEST_F(DialogTest, TheResetDialogStaysUntilASignInSucceeds) {
-    std::vector<FacebookManager::SigninHandler> logins;
-    *FacebookManager::loginProvider = [&](auto handler) { logins.push_back(handler); };
     std::vector<bool> reports;
     ResetDialog::Show([&](bool reset) { reports.push_back(reset); });
 
     DoubleTap("TRY AGAIN", 0.1);
-    ASSERT_EQ(logins.size(), 1);
-    logins.back()(FacebookSigninResult::ResultWithCancelled());
+    Tap("CANCEL");
+    Wait(0.6);
+    ASSERT_EQ(OpenDialogs(), 1);
+    services::LocalNetwork::SetCondition(services::Condition::Error);
     Tap("TRY AGAIN");
-    logins.back()(FacebookSigninResult::ResultWithError("No such account"));
-    EXPECT_TRUE(WaitFor("No such account"));
+    Tap("Ada Fern");
+    EXPECT_TRUE(WaitFor("HTTP 500"));
+    EXPECT_EQ(TakeErrors().size(), 1);
     Tap("OK");
+    services::LocalNetwork::SetCondition(services::Condition::Working);
     Tap("TRY AGAIN");
     EXPECT_THAT(reports, IsEmpty());
-    logins.back()(FacebookSigninResult::ResultWithSuccess());
+    Tap("Ada Fern");
+    Wait(0.6);
     EXPECT_THAT(reports, ElementsAre(false));
     EXPECT_EQ(OpenDialogs(), 0);
 }
