@@ -1,7 +1,9 @@
 #pragma once
 
 #include "store/reward.h"
-#include "ui/dialogs/idle_popup.h"
+#include "ui/dialogs/popup_manager.h"
+
+class CollectRewardView;
 
 struct CollectRewardPopupData : BaseUIPopupData {
     explicit CollectRewardPopupData(std::shared_ptr<::Reward> reward) : Reward(std::move(reward)) {}
@@ -9,4 +11,19 @@ struct CollectRewardPopupData : BaseUIPopupData {
     std::shared_ptr<::Reward> Reward;
 };
 
-class CollectRewardPopupController : public IdlePopup<CollectRewardPopupData> {};
+// Shows a reward, and grants it when the player collects it. It never queues itself.
+class CollectRewardPopupController : public BaseUIPopup<CollectRewardPopupData> {
+public:
+    using BaseUIPopup::SetPopupData;
+
+    bool IsMainPriority() const override { return false; }
+    int GetPriority() const override { return -1; }
+    std::shared_ptr<WaitObject> ShowPopup() override;
+    void SetPopupData(const CollectRewardPopupData* data) override;
+    void ClosePopup() override;  // grants nothing
+    void CheckIsCanBeShown(IUIPopupManager&) override {}
+
+private:
+    std::optional<CollectRewardPopupData> _popupData;
+    Ref<CollectRewardView> _view;
+};

@@ -1,9 +1,25 @@
 #pragma once
 
-#include "foundation/logging/log_utils.h"
+#include "engine/core.h"
 
-// The player's gems. There are none to earn or spend.
-class CurrencyManager {
+struct CatalogItem;
+struct Notification;
+
+// The player's gems, as they are shown.
+class CurrencyManager : public Trackable {
 public:
-    void Initialize() { LogUtils::Log("Initialize Currency Manager", "red"); }
+    static constexpr std::string_view BalanceUpdatedNotification = "cmBalanceUpdated";
+
+    void Initialize();
+
+    static std::int64_t CurrentBalance();       // the back end's and the modifier; never below 0
+    static void ChangeTempModifier(int value);  // replaces the last one
+    static int GetAdditionalCoinsRequired(const CatalogItem& item, int quantity);
+    static bool HasSpentCoins();
+    static void SetHasSpentCoins(bool value);
+
+private:
+    void OnPurchaseCompleted(const Notification& notification);
+
+    static inline Global<int> _s_tempModifier;
 };

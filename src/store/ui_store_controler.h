@@ -1,13 +1,35 @@
 #pragma once
 
-#include "ui/dialogs/idle_popup.h"
+#include "ui/dialogs/popup_manager.h"
+
+class StoreCanvas;
+class StoreLoader;
 
 struct StoreModel {
     Callback CompletionCallback;
 };
 
-// The store as a popup. There is none to open.
-class UIStoreControler : public IdlePopup<BaseUIPopupData> {
+struct StoreUIPopupData : BaseUIPopupData {};
+
+// The store as a popup. It never queues itself.
+class UIStoreControler : public BaseUIPopup<StoreUIPopupData> {
 public:
-    UIStoreControler& SetupStore(const StoreModel&, std::string /*source*/) { return *this; }
+    static inline Global<Ref<StoreCanvas>> storeCanvas;  // the one made last
+
+    // Past the queue. The handler is called when the store has closed, or has failed to load.
+    static void ShowMainStoreCanvas(Callback handler);
+
+    UIStoreControler& SetupStore(const StoreModel& storeModel, std::string source);
+
+    bool IsMainPriority() const override { return false; }
+    int GetPriority() const override { return 0; }
+    std::shared_ptr<WaitObject> ShowPopup() override;
+    void SetPopupData(const StoreUIPopupData*) override {}
+    void ClosePopup() override;  // also while it loads
+    void CheckIsCanBeShown(IUIPopupManager&) override {}
+
+private:
+    Event<> _storeCompletionCallback;
+    std::string _source;
+    Ref<StoreLoader> _loader;
 };

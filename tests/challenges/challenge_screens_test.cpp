@@ -198,10 +198,17 @@ TEST_F(ChallengeScreensTest, OnlyAVideoThatWasWatchedEndsTheRecharge) {
     EXPECT_EQ(PlayFabManager::GetIntValue("rc:challengesRemaining"), 3);
 }
 
-TEST_F(ChallengeScreensTest, TheTopLeagueSellsNoFinishAndPaysNoMedal) {
+TEST_F(ChallengeScreensTest, TheTopLeagueSellsNoFinishAndPaysAGemForAMedal) {
     EnterLobby({.league = 12});
     EXPECT_FALSE(Shows("COMPLETE"));
-    CollectTheFirst();
+    Gain(1);
+    Tap("COLLECT");
+    ASSERT_TRUE(WaitFor("YOUR REWARD"));
+    Wait(0.5);
+    DoubleTap("COLLECT");
+    Wait(1);
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 21);
+    EXPECT_EQ(Active().state, Charging);
     EXPECT_EQ(Medals(), 0);
 }
 

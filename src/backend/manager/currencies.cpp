@@ -1,4 +1,5 @@
 #include "backend/account_records.h"
+#include "backend/item_reward.h"
 #include "backend/manager/requests.h"
 #include "backend/script_records.h"
 #include "foundation/core/notification_manager.h"
@@ -26,6 +27,8 @@ void Dequeue(const std::string& rewardId) {
     if (const auto found = std::ranges::find(queue, rewardId, RewardId); found != queue.end()) queue.erase(found);
 }
 
+bool IsForItems(const ExecuteCloudScriptRequest& request) { return request.FunctionName == "grantItem"; }
+
 bool MayPassLater(const ScriptExecutionError& error) {
     return error.Error == ScriptExecutionError::kNotLoggedIn || error.Error == ScriptExecutionError::kRequestFailed;
 }
@@ -33,12 +36,17 @@ bool MayPassLater(const ScriptExecutionError& error) {
 void Deliver(const ExecuteCloudScriptRequest& request, bool isFirstTry) {
     const std::string id = RewardId(request);
     if (!rewardsUnderWay->insert(id).second) return;
-    PlayFabManager::ExecuteCloudScript(request, [id, isFirstTry](const ExecuteCloudScriptResult& result) {
+    PlayFabManager::ExecuteCloudScript(request, [=](const ExecuteCloudScriptResult& result) {
         rewardsUnderWay->erase(id);
         if (result.Error) {
-            Log::Error(result.Error->Message);
+            const std::string item = request.FunctionParameter["itemId"].ToText();
+            Log::Error(IsForItems(request) ? "Item id= " + item + " not granted" : result.Error->Message);
             if (isFirstTry && !MayPassLater(*result.Error)) Dequeue(id);
             return;
+        }
+        if (IsForItems(request)) {
+            Dequeue(id);
+            return PlayFabManager::ReloadInventory();
         }
         const auto credit = result.FunctionResult.As<OnLogCoinReward>();  // what is no receipt throws, and it stays
         Dequeue(id);
@@ -61,6 +69,10 @@ void PlayFabManager::LogCoinReward(const std::string& source, int amount) {
 
 void PlayFabManager::CollectCoinReward(int amount) {
     Reward({"onCollectCoinReward", Json::Object{{"amount", amount}}});
+}
+
+void GrantItemReward(const std::string& itemId, int count) {
+    Reward(NamedScript("grantItem", Json::Object{{"itemId", itemId}, {"amount", count}}));
 }
 
 void play_fab::SyncCloudRequestQueue() {

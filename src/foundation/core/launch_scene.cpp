@@ -11,6 +11,7 @@
 #include "foundation/core/new_version_popup.h"
 #include "foundation/core/pre_launch_controller.h"
 #include "lobby/leagues/league_manager.h"
+#include "store/offers/perk_manager.h"
 #include "store/offers/special_offer_manager_v2.h"
 #include "table/splash_load_screen.h"
 
@@ -32,6 +33,7 @@ const Scene launchScene("Launch", [](SceneObject& scene) {
 const Scene mainScene("Main", [](SceneObject& scene) {
     scene.AddChild("LeagueManager").Add<LeagueManager>();
     scene.AddChild("SpecialOfferManager").Add<SpecialOfferManagerV2>();
+    scene.AddChild("PerkManager").Add<PerkManager>();
     scene.AddChild("AppController").Add<AppController>();
     Templates::Instantiate(ToasterMessagesController::kTemplate);
 });

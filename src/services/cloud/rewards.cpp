@@ -10,7 +10,7 @@ namespace {
 
 using enum CloudErrorCode;
 
-constexpr int kLargestReward = 1'000'000;
+constexpr int kLargestReward = 1'000'000, kMostItems = 1000;
 constexpr std::size_t kMostUnlocks = 500;
 constexpr const char* kGiftTable = "BonusRewardDropTableDefaultGems";
 
@@ -52,10 +52,15 @@ Json LogLevelUp(Player& player, const Json& parameter) {
     return BalanceAnswer(player.Balance(kGems), player.Balance(kGems));
 }
 
+// One, or an "amount" of them; once for each "rewardId".
 Json GrantItem(Player& player, const Json& parameter) {
     const CatalogItem& item = Catalog::Main().Item(Text(parameter, "itemId"));
     if (item.prices.contains(kRealMoney)) player.RequireDeveloper();
-    return Json::Object{{"Items", Json::From(player.Grant(item))}};
+    const int amount = parameter.Contains("amount") ? Whole(parameter, "amount", 1, kMostItems) : 1;
+    std::vector<ItemInstance> granted;
+    if (player.IsFirstTime("reward", OptionalText(parameter, "rewardId")))
+        for (int unit = 0; unit < amount; ++unit) granted = player.Grant(item);
+    return Json::Object{{"Items", Json::From(granted)}};
 }
 
 Json UnlockItems(Player& player, const Json& parameter) {

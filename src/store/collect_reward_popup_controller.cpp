@@ -1,0 +1,114 @@
+#include "store/collect_reward_popup_controller.h"
+
+#include "foundation/audio/sound_manager.h"
+#include "store/screens/store_cards.h"
+#include "ui/dialogs/presentable_canvas.h"
+#include "ui/house/house.h"
+
+using namespace house;
+
+class CollectRewardView : public PresentableCanvas {
+public:
+    static constexpr const char* kTemplateId = "idCollectRewardsView";
+
+    static void Build(SceneObject& root) {
+        auto& view = root.Add<CollectRewardView>();
+        root.Add<PlaySoundOnAwake>("RewardShown");
+        DialogPanel panel(root, {920, 680});
+        AddTurningRays(panel.Object(), {{520, 520}, {0, -274}, anchor::Top}, color::Gold);
+        panel.Ribbon("YOUR REWARD", 760);
+        Clip& opening = *panel.Motion().State("Show").clip;
+        const auto add = [&](Sprite picture, Ref<SceneObject>& container, Ref<Label>& amount) {
+            container = AddBox(panel.Object(), "Reward");
+            SceneObject& image = AddPicture(*container, picture, {{380, 330}, {0, -274}, anchor::Top}).Object();
+            opening.Scale(image, {{0, 0.4f}, {0.34f, 1, Ease::OutBack}});
+            amount = AddText(*container, "", type::Number(104), Box::Band(110, 506, 60));
+        };
+        add("gems_2", view._gemRewardContainer, view._gemsCountText);
+        add("xp_double", view._doubleExpRewardContainer, view._doubleExpTimeText);
+        add("bundle_redeal_small", view._reDealContainer, view._reDealCountText);
+        add("bundle_points_blocker_small", view._pointBlockerContainer, view._pointBlockerCountText);
+        view._collectButton = panel.Buttons().Primary("COLLECT").Sparkling();
+    }
+
+    void OnCreated() override {
+        PresentableCanvas::OnCreated();
+        AllOff();
+        _collectButton->onClick.Add(this, &CollectRewardView::Collect);
+    }
+
+    void Show(std::shared_ptr<Reward> reward, Callback handler = {}) {
+        _reward = std::move(reward);
+        completionHandler = std::move(handler);
+        switch (_reward->type) {
+            case RewardType::Coins: ShowLoadCoinReward(); break;
+            case RewardType::XPBonus: ShowExpReward(); break;
+            case RewardType::ReDeal: ShowReDeal(); break;
+            case RewardType::PointBlocker: ShowPointBlocker(); break;
+            default: break;
+        }
+        AnimateIn();
+    }
+
+    void CloseDialog() override { AnimateOut(); }
+
+private:
+    void Collect() {
+        if (IsClosing() || !_reward) return;
+        SoundManager::PlaySound("RewardCollected");
+        Guard("collecting a reward", [this] { _reward->Collect(); });
+        CloseDialog();
+    }
+
+    void AllOff() {
+        for (const auto& container :
+             {_reDealContainer, _gemRewardContainer, _doubleExpRewardContainer, _pointBlockerContainer})
+            container->SetActive(false);
+    }
+    void ShowPanel(SceneObject& container, Label& label, std::string_view format, int amount) {
+        AllOff();
+        container.SetActive(true);
+        label.SetText(Format(format, amount));
+    }
+    void ShowLoadCoinReward() { ShowPanel(*_gemRewardContainer, *_gemsCountText, "+{0}", _reward->amount()); }
+    void ShowExpReward() {
+        ShowPanel(*_doubleExpRewardContainer, *_doubleExpTimeText, "{0} HR", _reward->amount() / 60);
+    }
+    void ShowReDeal() { ShowPanel(*_reDealContainer, *_reDealCountText, "+{0}", _reward->amount()); }
+    void ShowPointBlocker() { ShowPanel(*_pointBlockerContainer, *_pointBlockerCountText, "+{0}", _reward->amount()); }
+
+    Ref<Button> _collectButton;
+    Ref<SceneObject> _reDealContainer, _gemRewardContainer, _doubleExpRewardContainer, _pointBlockerContainer;
+    Ref<Label> _gemsCountText, _doubleExpTimeText, _reDealCountText, _pointBlockerCountText;
+    std::shared_ptr<Reward> _reward;
+};
+
+namespace {
+
+Ref<CollectRewardView> ShowView(std::shared_ptr<Reward> reward) {
+    const auto view = TemplateRegistry::GetNewObjectByType<CollectRewardView>(CollectRewardView::kTemplateId);
+    view->Show(std::move(reward));
+    return view;
+}
+
+const Template viewTemplate(CollectRewardView::kTemplateId, CollectRewardView::Build);
+const Sample samples[] = {
+    {CollectRewardView::kTemplateId, [](SceneObject&) { ShowView(std::make_shared<CoinReward>(3)); }},
+    {"CollectDoubleExperience", [](SceneObject&) { ShowView(std::make_shared<XPBonusReward>(60)); }},
+};
+
+}  // namespace
+
+std::shared_ptr<WaitObject> CollectRewardPopupController::ShowPopup() {
+    if (!_popupData || !_popupData->Reward) return nullptr;
+    _view = ShowView(_popupData->Reward);
+    return _view->Ended();
+}
+
+void CollectRewardPopupController::SetPopupData(const CollectRewardPopupData* data) {
+    _popupData = data ? std::optional(*data) : std::nullopt;
+}
+
+void CollectRewardPopupController::ClosePopup() {
+    if (_view) _view->CloseDialog();
+}
