@@ -2,6 +2,9 @@
 
 #include "backend/play_fab_manager.h"
 #include "engagement/consent_service_manager.h"
+#include "engine/system/preferences.h"
+#include "tutorial/tips_manager.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace bench {
 
@@ -13,6 +16,9 @@ inline void BecomeReturningPlayer() {
     GiveConsent();
     for (const char* name : {"TotalGameStartedCount", "GameCompletionCounter"})
         PlayFabManager::IncrementStatistic(name, 1);
+    TutorialManager::SetDontIncrementTutorial();
+    Preferences::SetInt(TutorialManager::IS_SKILL_CHECK_ROUND, 1);
+    for (const auto tip : EnumValues<TipsManager::Counter>()) Preferences::SetInt(EnumName(tip), 0);
     PlayFabManager::SaveStoreForce();
 }
 

@@ -59,6 +59,7 @@ Routine AuthorizationService::Start() {
     } else if (!_tutorialManager->IsTutorialGame() ||
                StatisticExtension::TotalCompletedGameCounter(*_statisticsManager) != 0) {
         Trace().AddLog("Start Crt with login process");
+        _tutorialManager->SetEndTutorialGame();  // it may have been closed at its final scores
         _windowManager->ShowSplashScreen();
         _heartsSceneManager->LoadLobby(Bind(_windowManager.Get(), &WindowManager::HideSplashScreen));
         RoutineHost::Instance().StartRoutine(StartLoginProcess(0, {}));

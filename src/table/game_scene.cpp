@@ -9,6 +9,8 @@
 #include "table/template_manager.h"
 #include "table/view2d/card_2d.h"
 #include "table/view2d/table_cards_2d.h"
+#include "tutorial/tips_manager.h"
+#include "tutorial/tutorial_on_game_scene.h"
 #include "ui/house/house.h"
 #include "ui/statemachine/app_ui_state_machine.h"
 
@@ -42,6 +44,7 @@ public:
 // The canvases from back to front. Among them lie the opponents' cards (-1), the scores (0, or 5 while lifted), the
 // pass screen (7), the hand while it passes (8), a dragged card (9) and the menu button (10); dialogs begin above 100.
 constexpr int kGardenOrder = -10, kChallengeOrder = 1, kCardsOrder = 2, kShadeOrder = 3, kOverlayDepth = 10;
+constexpr int kTipsOrder = 2, kSlidesOrder = 50;
 
 SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
     return house::MakeScreen(scene.AddChild(std::move(name)), sortingOrder).Object();
@@ -83,6 +86,8 @@ void BuildGameScene(SceneObject& scene) {
     intro.audioManager = scene.AddChild("AudioManager").Add<AudioManager>();
     intro.levelInfo = BuildTable(FirstSeat::Human, scene);
     BuildTableView(scene, root, *intro.levelInfo);
+    TipsManager::AddTo(AddScreen(scene, "TipsCanvas", kTipsOrder));
+    scene.Add<TutorialOnGameScene>().parentForTutor = AddScreen(scene, "SlidesCanvas", kSlidesOrder);
     AnimationManager::Create(scene);
     intro.appUIStateMachine = AppUIStateMachine::Create(scene);
 }

@@ -1,12 +1,28 @@
 #pragma once
 
-enum class StateHelperInGame { none, wait, show };
+#include "engine/core.h"
 
-// Points at the next card to pass when a new player hesitates. Nothing enables it for a player past the first games.
-class ArrowHelpOnPassState {
+enum class StateHelperInGame { none, show, wait };
+
+// Points at the next card to pass when a new player hesitates. Any touch hides it and starts the wait anew.
+class ArrowHelpOnPassState : public Trackable {
 public:
-    void SetState(StateHelperInGame newState) { state = newState; }
+    // For the next game scene, and no other.
+    void Enable();
+    void SetState(StateHelperInGame newState);
 
     bool isEnable = false;
     StateHelperInGame state = StateHelperInGame::none;
+
+private:
+    static constexpr float timeWaitShowArrowOnCards = 3;
+
+    Routine WaitForTable();
+    void Update();
+    static void Show();
+    static void Hide();
+    static void FindNeedCardForArrow(int currentRound);
+
+    float currentTime = 0;
+    int countCardSelectedOnPassState = 0;
 };

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "foundation/logging/log_utils.h"
+#include <string>
 
 class IStatisticsManager;
 class IWindowManager;
 class TutorialManager;
 
-// Leads a new player through the first screens. No step is due without the mark "ftue:canShowFtue", which CanShowFtue
-// does not set yet.
+// Which of the steps that lead a new player through the lobby are still due. None is before CanShowFtue.
 class FtueManager {
 public:
     static bool IsFtueNow() { return IsHaveFlag("ftue:allEnd"); }
@@ -23,14 +22,17 @@ public:
     static void SetEndNeedPushFreeChallenge() { SaveFlag("ftue:freeChallenge"); }
     static void SetEndNeedEnterName() { SaveFlag("ftue:enterName"); }
     static void SetEndNeedTakeLeague() { SaveFlag("ftue:league"); }
-    static void StopFlags() {}
+    static void StopFlags();  // all but the flow itself and the way into the next game
 
-    static void CanShowFtue() {}  // switches it on
+    static void CanShowFtue();  // switches it on
 
-    void Initialize(IWindowManager&, TutorialManager&, IStatisticsManager&) { LogUtils::Log("Initialize Ftue", "red"); }
+    // Ends the flow for a player who is past the first games.
+    void Initialize(IWindowManager&, TutorialManager& tutorialManager, IStatisticsManager& statisticsManager);
+
+    // Sets a mark on the device and in the account, wherever it is missing.
+    static void SaveFlag(const std::string& key);
 
 private:
-    // A step that is done has its flag on the device and in the account.
-    static void SaveFlag(const std::string& key);
+    static void StopAllFtue();
     static bool IsHaveFlag(const std::string& key);  // the step is still due
 };

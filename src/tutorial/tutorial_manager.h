@@ -1,30 +1,50 @@
 #pragma once
 
-#include "foundation/logging/log_utils.h"
 #include "game/model/hearts_data_model.h"
 #include "tutorial/arrow_help_on_pass_state.h"
 
-// Scripts a new player's first two games. It answers as for a player who is past them.
+// Scripts a new player's first two games: the guided one, and the skill check, whose first pass shows what was learnt.
+// Which of them is due is read anew at every question, from marks that are kept on the device and in the account.
 class TutorialManager : public Trackable {
 public:
-    void Initialize() { LogUtils::Log("Initialize Tutorial Manager", "red"); }
-    void SetEndTutorialGame() {}
+    using CardCodes = std::vector<std::string>;
 
-    bool IsTutorialGame() const { return false; }
-    bool IsNeedRailTutor() const { return false; }
-    std::optional<PlayerHands> GetPlayerHands() const { return std::nullopt; }
-    bool IsNeedCardForReceived(int /*idPlayer*/) const { return false; }
-    std::vector<std::string> GetCardForReceivedById(int /*playerId*/) const { return {}; }
-    void SelectedOnPassStateCheck() {}
-    void HideSelectedOnPassStateCheck() {}
+    static constexpr const char* IS_TUTORIAL_GAME = "isTutorialGame";
+    static constexpr const char* NEED_INCREMENT_TUTOR = "needIncrementTutor";
+    static constexpr const char* IS_SKILL_CHECK_ROUND = "skillCheckRound";
+
+    TutorialManager();
+    // Before any question. The opponents' hands are drawn here, once for the whole run.
+    void Initialize();
+
+    bool IsTutorialGame() const;
+    void SetEndTutorialGame() const;
+    bool IsSkillCheckRound() const;
+    void SetEndSkillCheckRound() const;
+    // Whether the first games have fixed deals, marked cards and the basic tips.
+    bool IsNeedRailTutor() const;
 
     // Whether the tutorial game is still to be counted among the games started.
-    static bool NeedIncrementTutorial() { return false; }
-    static void SetDontIncrementTutorial() {}
+    static bool NeedIncrementTutorial();
+    static void SetDontIncrementTutorial();
 
-    bool IsSkillCheckRound() const { return false; }
-    void SetEndSkillCheckRound() {}
+    // For the running game's round; none, or no cards, where that round has no script.
+    std::optional<PlayerHands> GetPlayerHands() const;
+    bool IsNeedCardForReceived(int idPlayer) const;
+    CardCodes GetCardForReceivedById(int playerId) const;
+    void SelectedOnPassStateCheck() const;
+    void HideSelectedOnPassStateCheck() const;
+
+    static CardCodes CardsForSelectedRound(int round);  // what the human is meant to pass
+    const PlayerHands& GeCardsForSkillCheckRound() const { return cardsForSkillCheckRound; }
 
     PlayerHands cardsForSkillCheckRound;
     ::ArrowHelpOnPassState ArrowHelpOnPassState;
+
+private:
+    void CheckVariableTypeRailsTutorial();
+    bool IsOnRails() const { return IsTutorialGame() && IsNeedRailTutor(); }
+
+    std::string typeRailsTutorial;
+    std::vector<PlayerHands> cardsForRounds;
 };

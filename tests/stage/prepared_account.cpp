@@ -10,6 +10,8 @@
 #include "services/cloud/tables.h"
 #include "services/local_network.h"
 #include "stage/stage.h"
+#include "tutorial/tips_manager.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace {
 
@@ -60,6 +62,13 @@ void SettleOnDevice() {
     Preferences::SetFloat("adManager:timeBeforeLastInter", 1e9f);
 }
 
+void PutFirstGamesBehind() {
+    for (const char* mark : {TutorialManager::IS_TUTORIAL_GAME, TutorialManager::NEED_INCREMENT_TUTOR,
+                             TutorialManager::IS_SKILL_CHECK_ROUND, "KeyFtueForFunelTracker"})
+        Preferences::SetInt(mark, 1);
+    for (const auto tip : EnumValues<TipsManager::Counter>()) Preferences::SetInt(EnumName(tip), 0);
+}
+
 }  // namespace
 
 void Stage::PrepareAccount(const Account& account) {
@@ -81,4 +90,5 @@ void Stage::PrepareAccount(const Account& account) {
         FillMirror(player, account);
     });
     SettleOnDevice();
+    PutFirstGamesBehind();
 }

@@ -40,6 +40,10 @@ float ArrowAngle(PassDirection direction) {
     return direction == PassDirection::Right ? 180 : direction == PassDirection::Across ? -90 : 0;
 }
 
+void TellTutorial(int selectedCount) {
+    if (const auto tutorial = *TutorialOnGameScene::inst) tutorial->SetCountCardSelectedOnPassState(selectedCount);
+}
+
 void AddTwinkle(SceneObject& sparkles) {
     Clip twinkle;
     float start = 0;
@@ -85,6 +89,7 @@ void PassStateView::SetSortOrder(int) { UIView::SetSortOrder(kPanelOrder); }
 
 void PassStateView::OnPassStateCheck(Sender, const PassStateEventArgs& args) {
     _selectedCardAmount = 0;
+    if (args.ShouldShowPassUI) TellTutorial(0);
     if (!args.ShouldShowPassUI) {
         RemoveGroup(eUIViewGroup::Pass);
         if (IsPassOver()) OnPassCompleted(false);  // the game has gone on without waiting for the answer
@@ -154,6 +159,7 @@ void PassStateView::ClosePanel(Callback closed) {
 
 void PassStateView::OnPassCardSelected(Sender, const PlayerPassCardSelectedEventArgs& args) {
     SetPassButton(args.SelectedCount);
+    TellTutorial(args.SelectedCount);
     HumanHand2D().OnCardsChanged();
 }
 
@@ -266,7 +272,8 @@ void PassStateView::Build(SceneObject& root) {
     view.tipsRectTransform = AddBox(AddBox(root, "TipPlace", {{}, {560, -144}}), "SelectThisCard", {{340, 96}});
     view.tipsSelectThisCard = AddBox(*view.tipsRectTransform, "Group").Add<CanvasGroup>();
     view.tipsSelectThisCard->alpha = 0;
-    AddTip(view.tipsSelectThisCard->Object(), "Select this card", Box::Fill());
+    AddText(AddNightPanel(view.tipsSelectThisCard->Object(), Box::Fill()).Object(),
+            "Select <b><color=#F2C50F>this card</color></b>", type::Body().Colored(color::OnNight), Box::Fill({20, 8}));
 
     // The panel pops by itself; the way out lasts until the shade has faded.
     view.AnimateWith(Clip(), Clip().Lasting(0.25f));
