@@ -50,12 +50,12 @@ void TutorialFTUEModal::Build(SceneObject& root) {
     modal.fullCanvas = paper.Get<CanvasGroup>();
     modal._backdrop = panel.Fade();
 
-    Label& ribbon = panel.Ribbon("", 750);
+    panel.Ribbon("", 750);
     SceneObject& dots = AddNightPanel(paper, {{160, 48}, {0, -617}, anchor::Top}).Object();
     float dotX = -40;
     for (const Slide& slide : kSlides) {
         SceneObject& view = AddBox(paper, "Slide");
-        AddText(view, slide.title, ribbon.format, Box::Band(80, -3, 260));
+        AddText(view, slide.title, type::Outlined(76, color::MulberryDeep), Box::Band(80, -3, 260));
         AddPicture(view, slide.picture, {{720, 480}, {0, -336}, anchor::Top});
         AddText(view, slide.text, type::Body(), Box::Band(110, 708, 90));
         modal.listCanvasGroupView.push_back({view.Add<CanvasGroup>(), AddPicture(dots, "page_dot", {{26, 26}, {dotX, 2}})});

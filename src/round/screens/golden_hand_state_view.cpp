@@ -53,7 +53,7 @@ void GoldenHandStateView::OnPassStateCheck(Sender, const PassStateEventArgs& arg
 
 void GoldenHandStateView::OnGoldenHandMoveInAnimationComplete() {
     if (!GameInstanceManager::IsActiveGameTutorial())
-        Post(UIEvents::OnSetTutorialFingerPosition, {goldenHandButton->Object().AnchoredPosition(), {-200, 20}});
+        Post(UIEvents::OnSetTutorialFingerPosition, {goldenHandButton->Object().WorldPosition().XY(), {-200, 20}});
 }
 
 void GoldenHandStateView::OnGoldenHandButtonClicked() {

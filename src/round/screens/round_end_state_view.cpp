@@ -223,7 +223,7 @@ void RoundEndStateView::OnRoundEndMoveInAnimationEnd() {
 void RoundEndStateView::OnUpdate(float) {
     if (!continueTutorialFingerTime || Clock::GameTime() < *continueTutorialFingerTime) return;
     continueTutorialFingerTime.reset();
-    Post(UIEvents::OnSetTutorialFingerPosition, {continueButton->Object().AnchoredPosition(), {}});
+    Post(UIEvents::OnSetTutorialFingerPosition, {continueButton->Object().WorldPosition().XY(), {180, -10}});
 }
 
 void RoundEndStateView::ArrangeLeaderboard() {

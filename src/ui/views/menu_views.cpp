@@ -296,7 +296,7 @@ Routine PlayStateView::OnExit(StateMachineCommandArgs args) {
 void PlayStateView::SetTutorialFinger(bool show) {
     if (show) {
         Bus::PostEventNotification(UIEvents::OnSetTutorialFingerPosition, this,
-                                   {playButton->Object().AnchoredPosition(), playButtonTutorialFingerOffset});
+                                   {playButton->Object().WorldPosition().XY(), playButtonTutorialFingerOffset});
     } else {
         Bus::PostEventNotification(UIEvents::OnSetTutorialFingerVisible, this, {false});
     }

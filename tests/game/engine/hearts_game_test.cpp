@@ -234,7 +234,7 @@ TEST_F(RunningGame, TheQueueWaitsForTheMenuAndAnimationsButNotForACommandAlready
 TEST_F(RunningGame, ATipOrTheRulesHoldTheGame) {
     Start();
     PlayUntilTrick(1, 1);
-    for (bool* shown : {&Spawn<TipsManager>().needWaitTips, &Spawn<TutorialOnGameScene>().isPlayerSeeNowSlides}) {
+    for (bool* shown : {&Spawn<TutorialOnGameScene>().isPlayerSeeNowSlides, &Spawn<TipsManager>().needWaitTips}) {
         *shown = true;
         Frames();  // for a command already taken
         const Position held = Now();

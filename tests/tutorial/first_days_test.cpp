@@ -1,0 +1,414 @@
+#include "backend/play_fab_manager.h"
+#include "challenges/screens/challenges_dialog.h"
+#include "challenges/statistics/statistic_extension.h"
+#include "engine/system/preferences.h"
+#include "engine/ui/button.h"
+#include "game/rules/card_data.h"
+#include "lobby/leagues/league_manager.h"
+#include "lobby/levels/level_manager.h"
+#include "services/local_network.h"
+#include "stage/table_stage.h"
+#include "support/logged_events.h"
+#include "table/cards/card.h"
+#include "table/game_instance_manager.h"
+#include "table/view2d/card_2d.h"
+#include "tutorial/ftue_manager.h"
+#include "tutorial/tips_manager.h"
+#include "tutorial/tutorial_finger_state_view.h"
+#include "tutorial/tutorial_manager.h"
+#include "tutorial/tutorial_on_game_scene.h"
+
+namespace {
+
+using services::Condition;
+using services::LocalNetwork;
+using testing::ElementsAre;
+using testing::IsSupersetOf;
+using Names = std::vector<std::string>;
+
+constexpr const char *kMedalLine = "Challenge done! Collect your medal.", *kCardLine = "Ready for another game? Tap this card to play!";
+
+// Somebody who starts the game for the first time, and always does the one obvious thing.
+class NewPlayer : public TableStage {
+protected:
+    struct Move {
+        std::string name;
+        Vec2 point;
+    };
+
+    static Ref<SceneObject> Named(std::string_view name) { return SceneObject::FindNamed(name); }
+    static bool IsAtTable() { return GameInstanceManager::RunningGame() && GameHeartsManager::Tutorial(); }
+    static bool IsInSecondGame() { return IsAtTable() && !Root().IsGameStartedAsTutorial(); }
+    static Names MarkedCards() {
+        Names marked;
+        for (const Ref<Card2D>& card : Root().GetAllCard2D())
+            if (card->thisCardIsFlash) marked.push_back(card->cardData->ID());
+        return marked;
+    }
+
+    // Anywhere but in the hand.
+    std::optional<Move> NextMove() const {
+        for (const char* text : {"ACCEPT", "SKIP", "COLLECT", "FINISH NOW", "CONTINUE"})
+            if (const auto point = TapPoint(text)) return Move{Shows(kMedalLine) ? "medal" : text, *point};
+        if (Shows("Here is your next one. Let's play!"))
+            if (const auto point = TapPoint(SceneObject::Find<ChallengesDialog>()->GetBtnClose()->Object()))
+                return Move{"close", *point};
+        if (Shows(kCardLine))
+            if (const auto point = TapPoint("QUICK GAME")) return Move{"card", *point};
+        return std::nullopt;
+    }
+
+    // In long frames: most of the way is waiting.
+    void AwaitMove() {
+        for (int i = 0; i < 600; ++i) {
+            if (NextMove() || (IsAtTable() && (IsTimeToPass() || IsTimeToPlay()))) return;
+            Running().Step(0.1);
+            for (const std::string& text : Texts()) seen.insert(text);
+        }
+        SavePicture("first_days_stuck");
+        throw std::runtime_error(Format("locked out after {0}; on screen: {1}", Join(moves, ", "), Join(Texts(), " | ")));
+    }
+
+    // `make` is handed every move that isn't a card.
+    void GoOnUntil(const std::function<bool()>& arrived, const std::function<void(const Move&)>& make = {}) {
+        for (AwaitMove(); !arrived(); AwaitMove()) {
+            if (const auto move = NextMove()) {
+                if (moves.size() > 60) throw std::runtime_error("going round in circles: " + Join(moves, ", "));
+                moves.push_back(move->name);
+                make ? make(*move) : TapAt(move->point);
+                Wait(0.3);
+            } else if (IsTimeToPass()) {
+                PassThreeCards(MarkedCards());
+            } else {
+                PlayCard();
+            }
+        }
+    }
+    void GoToFirstPass() {
+        GoOnUntil([this] { return IsAtTable() && IsTimeToPass(); });
+    }
+    void GoToSecondGame(const std::function<void(const Move&)>& make = {}) {
+        GoOnUntil([this] { return IsInSecondGame() && IsTimeToPass(); }, make);
+    }
+
+    static int Games(const auto& counter) { return counter(**StatisticsManager::instance); }
+    void ExpectSecondGameInLeague(int league) {
+        EXPECT_FALSE(FtueManager::IsFtueNow());
+        EXPECT_EQ(LeagueManager::Info().currentId, Format("difficultyLevel{0:00}", league));
+        EXPECT_EQ(LeagueManager::Info().medalCount, 0);
+        EXPECT_THAT(HandOf(0), IsSupersetOf({"QS", "AS", "AH", "2D"}));
+        EXPECT_TRUE(Root().menuBtn->ActiveSelf());
+        EXPECT_EQ(Games(StatisticExtension::TotalStartedGameCount), 2);
+    }
+
+    Names moves;
+    std::set<std::string> seen;
+};
+
+class FirstDays : public NewPlayer, public testing::WithParamInterface<int> {};
+
+TEST_P(FirstDays, TheWayLeadsFromAnEmptyFolderIntoTheSecondGame) {
+    SetWindow({static_cast<float>(GetParam()), 1080});
+    LoggedEvents events;
+    Start();
+    GoToSecondGame([&](const Move& move) {
+        Wait(1);
+        if (std::getenv("PIC")) SavePicture(Format("first_days_{0}_{1:00}", GetParam(), moves.size()));
+        TapAt(TapPoint(move.name).value_or(move.point));
+    });
+    std::cout << Join(moves, ", ") << "\n" << Join(events.Steps(), " ") << "\n";
+
+    ExpectSecondGameInLeague(2);
+    EXPECT_EQ(LevelManager::level(), 2);
+    EXPECT_THAT(moves, IsSupersetOf({"SKIP", "medal", "FINISH NOW", "close", "card"}));
+    EXPECT_THAT(seen, IsSupersetOf({"The two of clubs must be played first",
+                                    "The highest card of the original suit played takes the trick"}));
+    PassThreeCards({"QS", "AS", "AH"});
+    EXPECT_FALSE(Root().GetTutorialManager()->IsSkillCheckRound());
+    EXPECT_THAT(events.Steps(),
+                IsSupersetOf({"game_1_start", "popup_intro", "popup_intro_card1", "popup_complete", "round_1_start",
+                              "round_1_pass_start", "round_1_pass_complete", "game_over", "game_over_dismissed",
+                              "lobby_opened", "lobby_medal_collect", "lobby_instant_complete_1",
+                              "lobby_instant_complete_2", "lobby_reached", "game2_start", "game2_pass_complete"}));
+    for (const char* name : {"firstOpen", "viewFTUE", "closeFTUE", "roundOneStart", "roundOnePass", "matchOverResults",
+                             "matchOverNewGame", "gameTwoStart", "002_FTUE_ShowRules", "003_FTUE_R1_StartPass",
+                             "019_FTUE_G2_R1_StartPass"})
+        EXPECT_EQ(events.Count(name), 1) << name;
+    EXPECT_EQ(events.Count("gameTwoEnd"), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(, FirstDays, testing::Values(1440, 1920, 2400));
+
+// Whatever happens on the way. The first game is one round long here.
+
+class FirstDaysMishap : public NewPlayer {
+protected:
+    FirstDaysMishap() { SetVariable("gameEndScore_Ftue", 1); }
+};
+
+TEST_F(FirstDaysMishap, EscapeAndDoubleTapsAtEveryStep) {
+    Start();
+    GoToSecondGame([&](const Move& move) {
+        GoBack();
+        for (const double pause : {0.0, 0.15, 0.0}) {
+            TapAt(move.point);
+            Wait(pause);
+        }
+        if (move.name != "card") GoBack();
+    });
+    ExpectSecondGameInLeague(2);
+    EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
+    std::cout << Join(moves, ", ") << " gems " << PlayFabManager::CoinBalance() << " lv " << LevelManager::level() << "\n";
+}
+
+TEST_F(FirstDaysMishap, OfflineFromTheStartAndNothingIsLostWhenTheCloudIsBack) {
+    LocalNetwork::SetCondition(Condition::Offline);
+    Start();
+    GoToSecondGame();
+    ExpectSecondGameInLeague(2);
+    std::cout << Join(moves, ", ") << Join(TakeErrors(), "\n") << "\n";
+
+    Restart();
+    StartLoggedIn();
+    Wait(5);
+    EXPECT_EQ(LeagueManager::Info().currentId, "difficultyLevel02");
+    EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
+    std::cout << " gems " << PlayFabManager::CoinBalance() << " lv " << LevelManager::level() << "\n";
+}
+
+TEST_F(FirstDaysMishap, AForfeitEarnsNothingAndStillLeadsOn) {
+    Start();
+    GoOnUntil([] { return IsAtTable() && IsTimeToPlay(); });
+    Root().ForfeitGame();
+    Wait(1);
+    GoToSecondGame();
+    ExpectSecondGameInLeague(1);
+    EXPECT_EQ(LevelManager::level(), 1);
+}
+
+struct Kill {
+    const char* from;  // the first move after which the game is killed; from then on it is after each
+    double seconds;    // after the tap
+};
+
+class FirstDaysKilled : public FirstDaysMishap, public testing::WithParamInterface<Kill> {};
+
+TEST_P(FirstDaysKilled, TheGameGoesOnAndPaysOnce) {
+    std::set<std::string> survived;
+    Start();
+    GoToSecondGame([&](const Move& move) {
+        TapAt(move.point);
+        if (move.name == "card" || (survived.empty() && move.name != GetParam().from)) return;
+        if (!survived.insert(move.name).second) return;
+        Wait(GetParam().seconds);
+        RestartWithoutQuit();
+        Start();
+    });
+    ExpectSecondGameInLeague(2);
+    EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
+    std::cout << Join(moves, ", ") << " gems " << PlayFabManager::CoinBalance() << " lv " << LevelManager::level() << "\n";
+}
+
+INSTANTIATE_TEST_SUITE_P(, FirstDaysKilled,
+                         testing::Values(Kill{"SKIP", 0}, Kill{"SKIP", 4}, Kill{"medal", 1}, Kill{"medal", 2.5}));
+
+// At the table.
+
+using GuidedGame = NewPlayer;
+
+TEST_F(GuidedGame, SlidesThatCannotBeSkippedHoldTheGameUntilTheLastIsClosed) {
+    SetVariable("typeTutorialSlides", "variantA");
+    LoggedEvents events;
+    Start();
+    ASSERT_TRUE(WaitFor("FOLLOW SUIT"));
+    Wait(2);
+    GoBack();
+    TapAt(CentreOf(*ObjectWith("CLOSE")));
+    const Vec2 next = PointOn(Named("arrow_right"));
+    TapAt(next);
+    TapAt(next);
+    Wait(1);
+    EXPECT_TRUE(Shows("AVOID POINTS")) << "a double tap turns one slide";
+    EXPECT_FALSE(CanTap("CLOSE"));
+    EXPECT_FALSE(Game().HasDealt());
+
+    Tap(Named("arrow_right"));
+    Wait(0.5);
+    Tap(Named("arrow_left"));
+    Wait(0.5);
+    Tap("CLOSE");
+    Await("the pass", [this] { return IsTimeToPass(); });
+    EXPECT_THAT(events.Steps(), IsSupersetOf({"popup_intro_card1", "popup_intro_card2", "popup_intro_card3"}));
+
+    RestartWithoutQuit();
+    moves.clear();
+    Start();
+    GoToFirstPass();
+    EXPECT_THAT(moves, ElementsAre()) << "they are shown once";
+}
+
+TEST_F(GuidedGame, AnUnknownVariantIsAnOrdinaryGame) {
+    SetVariable("typeTutorialSlides", "variantC");
+    SetVariable("typeRailsTutorial", "variantB");
+    Start();
+    GoToFirstPass();
+    Wait(4);
+    EXPECT_THAT(moves, testing::Not(testing::Contains("SKIP")));
+    EXPECT_THAT(MarkedCards(), ElementsAre());
+    EXPECT_FALSE(Shows("Select this card"));
+    Root().GetTutorialManager()->SetEndTutorialGame();
+    EXPECT_FALSE(Root().GetTutorialManager()->IsSkillCheckRound());
+}
+
+TEST_F(GuidedGame, FourRoundsAreDealtAndPassedByTheScript) {
+    const std::pair<Names, Names> passes[] = {{{"KS", "AS", "KH"}, {"QD", "KD", "2C"}},
+                                              {{"KS", "AS", "JH"}, {"JC", "JD", "QD"}},
+                                              {{"JD", "QD", "QH"}, {"QS", "10D", "JH"}}};
+    SetVariable("gameEndScore_Ftue", 200);
+    LoggedEvents events;
+    Start();
+    for (const auto& [given, received] : passes) {
+        GoToFirstPass();
+        EXPECT_THAT(MarkedCards(), testing::UnorderedElementsAreArray(given));
+        ASSERT_TRUE(WaitFor("Select this card", 4));
+        PassThreeCards(given);
+        EXPECT_THAT(HandOf(0), IsSupersetOf(received));
+        EXPECT_THAT(MarkedCards(), ElementsAre());
+    }
+    GoOnUntil([] { return Game().CurrentRound() == 4 && IsTimeToPlay(); });
+    EXPECT_THAT(HandOf(0), IsSupersetOf({"9C", "AC", "3D", "KH"}));
+    EXPECT_THAT(seen, IsSupersetOf({"You were passed the queen of spades. Take care!", "No passing this round"}));
+    EXPECT_THAT(events.Steps(), IsSupersetOf({"round_1_dialog", "round_2_start", "round_3_over", "round_4_start"}));
+    EXPECT_EQ(events.Count("roundThreeEnd"), 1);
+}
+
+TEST_F(GuidedGame, WhoeverHesitatesIsShownTheNextCardToPass) {
+    const auto arrowIsOn = [](const char* id) { return CardOnScreen(id)->FindChild("Above")->Child(0).ActiveSelf(); };
+    Start();
+    GoToFirstPass();
+    ASSERT_TRUE(WaitFor("Select this card", 4));
+    EXPECT_TRUE(arrowIsOn("KS"));
+    if (std::getenv("PIC")) Wait(0.5), SavePicture("first_pass");
+
+    for (const char* id : {"KS", "AS"}) Tap(CardOnScreen(id));
+    Wait(2.5);
+    EXPECT_FALSE(Shows("Select this card") || arrowIsOn("KS") || arrowIsOn("KH"));
+    Tap("PASS 2/3");
+    Wait(0.4);
+    EXPECT_TRUE(Shows("Select this card") && arrowIsOn("KH")) << "at once, for a pass that isn't ready";
+
+    Tap(CardOnScreen("KH"));
+    Wait(5);
+    EXPECT_FALSE(Shows("Select this card"));
+}
+
+// Tips.
+
+class Tips : public NewPlayer {
+protected:
+    void SitDownWithAllTips(const TableSetup& setup) {
+        PrepareAccount();
+        TipsManager::RESET();
+        SitDown(setup);
+    }
+};
+
+TEST_F(Tips, TheFirstTrickStaysOnTheTableUntilItsTipIsTappedAway) {
+    const char* tip = "The highest card of the original suit played takes the trick";
+    const TableSetup setup{.hands = {"AC 3D 4D", "5C 5D 6D", "6C 7D 8D", "7C 9D JD"}};
+    SitDownWithAllTips(setup);
+    PlayCard("AC");
+    ASSERT_TRUE(WaitFor(tip));
+    Wait(3);
+    if (std::getenv("PIC")) SavePicture("first_tip"), SetWindow(k4By3), Wait(0.2), SavePicture("first_tip43");
+    EXPECT_EQ(Game().CurrentTrick(), 10);
+    EXPECT_TRUE(Root().GetCard2dByID("5C")->IsDarkened());
+    EXPECT_FALSE(Root().GetCard2dByID("AC")->IsDarkened());
+
+    TapAt({300, 500});
+    ASSERT_TRUE(WaitUntilGone(tip, 0.5));
+    ASSERT_TRUE(WaitFor("You won the trick - choose a card to lead the next trick", 3));
+    PlayCard("3D");
+
+    ComeBack(false);
+    GoOnUntil([this] { return CanTap("CONTINUE"); });
+    EXPECT_FALSE(seen.contains(tip)) << "once on a device";
+}
+
+TEST_F(Tips, EachComesAtItsMomentAndAtNoOther) {
+    const char *queenCosts = "The queen of spades costs whoever takes her 13 points",
+               *safe = "A higher spade is out: play your queen safely now",
+               *anyCard = "You have none of this suit: play any card",
+               *hearts = "Try to avoid hearts: each one costs 1 point";
+    const std::pair<std::array<std::string, 4>, Names> cases[] = {
+        {{"QS", "KS", "2S", "3S"}, {safe, queenCosts}},
+        {{"QS", "2D", "KS", "3D"}, {anyCard, queenCosts}},
+        {{"AD", "2D", "5H", "3D"}, {hearts}},
+        {{"4D", "AD", "5H", "3D"}, {}},
+    };
+    SetVariable("typeRailsTutorial", "disable");
+    for (const auto& [hands, expected] : cases) {
+        SCOPED_TRACE(hands[0] + hands[1]);
+        Restart();
+        seen.clear();
+        SitDownWithAllTips({.hands = hands, .leader = 1});
+        Await("my turn", IsTimeToPlay);
+        Wait(0.5);
+        for (const std::string& text : Texts()) seen.insert(text);
+        GoOnUntil([this] { return CanTap("CONTINUE"); });
+        Names shown;
+        for (const char* tip : {safe, anyCard, queenCosts, hearts})
+            if (seen.contains(tip)) shown.push_back(tip);
+        EXPECT_EQ(shown, expected);
+    }
+}
+
+// The two games with the host, which nothing asks for yet.
+
+TEST_F(Tips, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
+    SitDown();
+    Await("the pass", [this] { return IsTimeToPass(); });
+    SaveManager::ClearGameInfoStatic();
+    GameData::currentGameInfoForPlay->isNewGame = true;
+    Root().RestartGame();
+    Frames(1);
+    GameInstanceManager::Instance()->StartGame(GameRequest(GameInstanceManager::HeartsLocalGameOneData().Model()));
+    ASSERT_TRUE(WaitFor("Hi, I'm Marisel. Let's play Hearts!"));
+    Wait(1);
+    EXPECT_EQ(Game().CurrentRound(), 0);
+    Tap("CONTINUE");
+
+    ASSERT_TRUE(WaitFor("Play a card, and make sure to match the suit."));
+    Await("my turn", IsTimeToPlay);
+    Wait(0.5);
+    const auto finger = SceneObject::Find<TutorialFingerStateView>(Among::All);
+    const auto glowing = std::ranges::find_if(Game().Cards(), [](const Ref<Card>& card) { return card->IsGlowing(); });
+    ASSERT_NE(glowing, Game().Cards().end());
+    EXPECT_EQ(finger->Alpha(), 1);
+    if (std::getenv("PIC")) SavePicture("first_script");
+    PlayCard((*glowing)->CardID());
+    ASSERT_TRUE(WaitFor("Great job! The highest club card took the pile."));
+    EXPECT_EQ(finger->Alpha(), 0);
+    EXPECT_FALSE((*glowing)->IsGlowing());
+}
+
+TEST_F(Tips, AMarkInEitherStoreCountsAndOnlyTheFirstGamesIsCopied) {
+    SetVariable("typeRailsTutorial", "variantA");
+    StartLoggedIn();
+    Await("the table", IsAtTable);
+    const TutorialManager& tutorial = *Root().GetTutorialManager();
+    PlayFabManager::SetFlag("isTutorialGame", true);
+    EXPECT_TRUE(tutorial.IsSkillCheckRound());
+    EXPECT_TRUE(Preferences::HasKey("isTutorialGame"));
+    PlayFabManager::SetFlag("skillCheckRound", true);
+    EXPECT_FALSE(tutorial.IsSkillCheckRound());
+    EXPECT_FALSE(Preferences::HasKey("skillCheckRound"));
+
+    EXPECT_TRUE(FtueManager::IsFtueNow());
+    Wait(1);
+    Restart();
+    StartLoggedIn();
+    EXPECT_FALSE(FtueManager::IsFtueNow() || FtueManager::NeedPushFreeChallenge()) << "both games are behind";
+}
+
+}  // namespace
