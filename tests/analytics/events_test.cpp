@@ -397,6 +397,7 @@ TEST_F(AnalyticsOnStage, APlayedGameIsInTheStreamsAndNothingLeavesTheMachine) {
     watchNetwork();
     SetVariable("gameEndScore_Ftue", 1);
     StartLoggedIn();
+    Tap("SKIP");
     PlayToGameEnd();
     const int points = Game().GetPlayerGamePoints()[0];
     Wait(1);

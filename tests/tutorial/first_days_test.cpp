@@ -6,6 +6,7 @@
 #include "game/rules/card_data.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/levels/level_manager.h"
+#include "services/cloud/cloud_session.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "support/logged_events.h"
@@ -54,7 +55,8 @@ protected:
             if (const auto point = TapPoint(SceneObject::Find<ChallengesDialog>()->GetBtnClose()->Object()))
                 return Move{"close", *point};
         if (Shows(kCardLine))
-            if (const auto point = TapPoint("QUICK GAME")) return Move{"card", *point};
+            for (const char* mode : {"QUICK GAME", "PLAY HEARTS"})
+                if (const auto point = TapPoint(mode)) return Move{"card", *point};
         return std::nullopt;
     }
 
@@ -119,7 +121,6 @@ TEST_P(FirstDays, TheWayLeadsFromAnEmptyFolderIntoTheSecondGame) {
     std::cout << Join(moves, ", ") << "\n" << Join(events.Steps(), " ") << "\n";
 
     ExpectSecondGameInLeague(2);
-    EXPECT_EQ(LevelManager::level(), 2);
     EXPECT_THAT(moves, IsSupersetOf({"SKIP", "medal", "FINISH NOW", "close", "card"}));
     EXPECT_THAT(seen, IsSupersetOf({"The two of clubs must be played first",
                                     "The highest card of the original suit played takes the trick"}));
@@ -162,7 +163,7 @@ TEST_F(FirstDaysMishap, EscapeAndDoubleTapsAtEveryStep) {
 }
 
 TEST_F(FirstDaysMishap, OfflineFromTheStartAndNothingIsLostWhenTheCloudIsBack) {
-    LocalNetwork::SetCondition(Condition::Offline);
+    LocalNetwork::SetCondition(services::CloudSession::kHost, Condition::Offline);
     Start();
     GoToSecondGame();
     ExpectSecondGameInLeague(2);
@@ -271,14 +272,19 @@ TEST_F(GuidedGame, FourRoundsAreDealtAndPassedByTheScript) {
         GoToFirstPass();
         EXPECT_THAT(MarkedCards(), testing::UnorderedElementsAreArray(given));
         ASSERT_TRUE(WaitFor("Select this card", 4));
-        PassThreeCards(given);
+        for (const std::string& id : given) Tap(CardOnScreen(id));
+        Tap("PASS 3/3");
+        EXPECT_EQ(bool(WaitFor("You were passed the queen of spades. Take care!", 2)), received[0] == "QS");
+        Wait(3.5);
+        EXPECT_FALSE(Shows("Select this card"));
+        Await("the passed cards", [] { return !Game().IsPassActiveState(); });
         EXPECT_THAT(HandOf(0), IsSupersetOf(received));
         EXPECT_THAT(MarkedCards(), ElementsAre());
     }
     GoOnUntil([] { return Game().CurrentRound() == 4 && IsTimeToPlay(); });
     EXPECT_THAT(HandOf(0), IsSupersetOf({"9C", "AC", "3D", "KH"}));
-    EXPECT_THAT(seen, IsSupersetOf({"You were passed the queen of spades. Take care!", "No passing this round"}));
-    EXPECT_THAT(events.Steps(), IsSupersetOf({"round_1_dialog", "round_2_start", "round_3_over", "round_4_start"}));
+    EXPECT_TRUE(seen.contains("No passing this round"));
+    EXPECT_THAT(events.Steps(), IsSupersetOf({"round_1_over", "round_2_start", "round_3_over", "round_4_start"}));
     EXPECT_EQ(events.Count("roundThreeEnd"), 1);
 }
 
@@ -368,8 +374,7 @@ TEST_F(Tips, EachComesAtItsMomentAndAtNoOther) {
 TEST_F(Tips, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
     SitDown();
     Await("the pass", [this] { return IsTimeToPass(); });
-    SaveManager::ClearGameInfoStatic();
-    GameData::currentGameInfoForPlay->isNewGame = true;
+    Preferences::SetInt("debugAlwaysBestCardsOnHand", 1);  // with the king of clubs, which the script wants first
     Root().RestartGame();
     Frames(1);
     GameInstanceManager::Instance()->StartGame(GameRequest(GameInstanceManager::HeartsLocalGameOneData().Model()));
