@@ -47,7 +47,8 @@ void FtueObjectSelected::Build(SceneObject& root) {
     constexpr Vec2 kOnView{0, 262};
     highlight.listBlockTextLobby = {
         {lobby, invitation},
-        {finishNow, AddChallengeBlock(root, "This one is on the house:\ntap to skip the wait!", kOnView, anchor::Centre)},
+        {finishNow,
+         AddChallengeBlock(root, "This one is on the house:\ntap to skip the wait!", kOnView, anchor::Centre)},
         {getMedal, AddChallengeBlock(root, "Challenge done!\nCollect your medal.", kOnView, anchor::Centre)},
         {newChallenge, AddChallengeBlock(root, "Here is your next one.\nLet's play!", {}, anchor::Bottom)}};
 

@@ -5,7 +5,7 @@
 namespace engine {
 class Button;
 class Canvas;
-}
+}  // namespace engine
 
 enum class TypeFtueTextBlock { lobby, finishNow, getMedal, none, newChallenge };
 

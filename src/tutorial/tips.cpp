@@ -29,9 +29,8 @@ private:
 template <class Tip>
 void ShowTip(SceneObject& screen) {
     Ref<Tip> tip;
-    SceneObject::Build("Tips", screen, [&](SceneObject& root) {
-        tip = BaseTip::AddTo<Tip>(BaseTip::AddPlace(root.Stretch()));
-    });
+    SceneObject::Build("Tips", screen,
+                       [&](SceneObject& root) { tip = BaseTip::AddTo<Tip>(BaseTip::AddPlace(root.Stretch())); });
     tip->Open(5, {});
 }
 

@@ -68,11 +68,13 @@ struct OneTipTrickHaveQS : BaseTip {
 };
 
 struct OneTipHumanTakeQSCardOnPass : BaseTip {
-    static constexpr const char* kText = "You were passed the <b><color=#F2C50F>queen of spades</color></b>. Take care!";
+    static constexpr const char* kText =
+        "You were passed the <b><color=#F2C50F>queen of spades</color></b>. Take care!";
 };
 
 struct OneTipChanceToSafelyPlayQS : BaseTip {
-    static constexpr const char* kText = "A higher spade is out: play your <b><color=#F2C50F>queen</color></b> safely now";
+    static constexpr const char* kText =
+        "A higher spade is out: play your <b><color=#F2C50F>queen</color></b> safely now";
 };
 
 struct OneTipTryToAvoidAnyHeart : BaseTip {

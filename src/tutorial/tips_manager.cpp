@@ -86,8 +86,9 @@ void TipsManager::SetCountsForTips() {
         startCountShowTip2CMustBePlayedFirst = load(countShowTip2CMustBePlayedFirst, budget);
         startCountShowYouWonTheTrickNotContainPoint = load(countShowYouWonTheTrickNotContainPoint, budget);
     }
-    for (const Counter counter : {countShowTipTrickHaveQS, countShowTipHumanTakeQSCardOnPass,
-                                  countShowTipChanceToSafelyPlayQS, countShowNoHaveStartSuit, countShowTryToAvoidAnyHeart})
+    for (const Counter counter :
+         {countShowTipTrickHaveQS, countShowTipHumanTakeQSCardOnPass, countShowTipChanceToSafelyPlayQS,
+          countShowNoHaveStartSuit, countShowTryToAvoidAnyHeart})
         load(counter, intAbAddTutExpRepeat);
 }
 

@@ -50,7 +50,9 @@ void TutorialFingerStateView::SetAlpha(float alpha) {
     icon->SetEnabled(alpha > 0);
 }
 
-void TutorialFingerStateView::OnFrame() { SetAlpha(visible ? Clamp01(Alpha() + Clock::DeltaTime() / fadeDuration) : 0); }
+void TutorialFingerStateView::OnFrame() {
+    SetAlpha(visible ? Clamp01(Alpha() + Clock::DeltaTime() / fadeDuration) : 0);
+}
 
 void TutorialFingerStateView::SetFingerIsVisible(bool isVisible) {
     constexpr auto group = eUIViewGroup::TutorialFinger;
@@ -64,7 +66,9 @@ void TutorialFingerStateView::PointAtCard(Ref<Card> card) {
 }
 
 // Its canvas is as high as the world, and has the same middle.
-void TutorialFingerStateView::PointAtWorldPosition(Vec3 world, Vec2 offset) { PointAtScreenPosition(world.XY(), offset); }
+void TutorialFingerStateView::PointAtWorldPosition(Vec3 world, Vec2 offset) {
+    PointAtScreenPosition(world.XY(), offset);
+}
 
 void TutorialFingerStateView::PointAtScreenPosition(Vec2 position, Vec2 offset) {
     SetFingerIsVisible(true);

@@ -58,7 +58,8 @@ void TutorialFTUEModal::Build(SceneObject& root) {
         AddText(view, slide.title, type::Outlined(76, color::MulberryDeep), Box::Band(80, -3, 260));
         AddPicture(view, slide.picture, {{720, 480}, {0, -336}, anchor::Top});
         AddText(view, slide.text, type::Body(), Box::Band(110, 708, 90));
-        modal.listCanvasGroupView.push_back({view.Add<CanvasGroup>(), AddPicture(dots, "page_dot", {{26, 26}, {dotX, 2}})});
+        modal.listCanvasGroupView.push_back(
+            {view.Add<CanvasGroup>(), AddPicture(dots, "page_dot", {{26, 26}, {dotX, 2}})});
         dotX += 40;
     }
 

@@ -46,7 +46,9 @@ CardCodes Codes(std::string_view list) {
 
 bool Holds(const CardCodes& cards, const std::string& code) { return std::ranges::count(cards, code) > 0; }
 
-const FixedDeal* DealOf(int round) { return round >= 1 && round <= std::ssize(kRounds) ? &kRounds[round - 1] : nullptr; }
+const FixedDeal* DealOf(int round) {
+    return round >= 1 && round <= std::ssize(kRounds) ? &kRounds[round - 1] : nullptr;
+}
 
 int CurrentRound() {
     const HeartsGame* game = GameInstanceManager::RunningGame();

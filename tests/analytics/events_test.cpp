@@ -398,6 +398,7 @@ TEST_F(AnalyticsOnStage, APlayedGameIsInTheStreamsAndNothingLeavesTheMachine) {
     SetVariable("gameEndScore_Ftue", 1);
     StartLoggedIn();
     Tap("SKIP");
+    PassThreeCards();
     PlayToGameEnd();
     const int points = Game().GetPlayerGamePoints()[0];
     Wait(1);
@@ -433,7 +434,7 @@ TEST_F(AnalyticsOnStage, APlayedGameIsInTheStreamsAndNothingLeavesTheMachine) {
     EXPECT_THAT(NamesIn("appsFlyer"),
                 AllOf(Contains("Eng_GamesCompleted_01"),
                       Each(AnyOf(HasSubstr("_FTUE_"), StartsWith("Gameplay_game"), StartsWith("Eng_Games")))));
-    for (const char* once : {"010_FTUE_G1_GameOver", "configurationVariablesReceived"})
+    for (const char* once : {"003_FTUE_R1_StartPass", "010_FTUE_G1_GameOver", "configurationVariablesReceived"})
         EXPECT_EQ(std::ranges::count(NamesIn("firebase"), once), 1) << once;
 
     std::string written = Join(Logged(), "\n");

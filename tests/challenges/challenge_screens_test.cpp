@@ -242,8 +242,11 @@ class FirstChallengeTest : public ChallengeScreensTest, public testing::WithPara
 TEST_P(FirstChallengeTest, ANewPlayerIsLedThroughMedalAndFreeRechargeEvenOffline) {
     EnterLobby({.league = 3, .games = 1});
     CloseDialog();
-    Preferences::SetInt("ftue:canShowFtue", 1);
-    PlayFabManager::SetFlag("ftue:canShowFtue", true);
+    for (const char* step : {"ftue:allEnd", "ftue:takeMedal", "ftue:freeChallenge", "ftue:enterName"}) {
+        Preferences::DeleteKey(step);
+        PlayFabManager::SetFlag(step, false);
+    }
+    FtueManager::CanShowFtue();
     ASSERT_TRUE(FtueManager::IsFtueNow());
     LocalNetwork::SetCondition(Condition::Offline);
     LoggedEvents events;

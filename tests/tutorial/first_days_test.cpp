@@ -27,7 +27,8 @@ using testing::ElementsAre;
 using testing::IsSupersetOf;
 using Names = std::vector<std::string>;
 
-constexpr const char *kMedalLine = "Challenge done! Collect your medal.", *kCardLine = "Ready for another game? Tap this card to play!";
+constexpr const char *kMedalLine = "Challenge done! Collect your medal.",
+                     *kCardLine = "Ready for another game? Tap this card to play!";
 
 // Somebody who starts the game for the first time, and always does the one obvious thing.
 class NewPlayer : public TableStage {
@@ -68,7 +69,8 @@ protected:
             for (const std::string& text : Texts()) seen.insert(text);
         }
         SavePicture("first_days_stuck");
-        throw std::runtime_error(Format("locked out after {0}; on screen: {1}", Join(moves, ", "), Join(Texts(), " | ")));
+        throw std::runtime_error(
+            Format("locked out after {0}; on screen: {1}", Join(moves, ", "), Join(Texts(), " | ")));
     }
 
     // `make` is handed every move that isn't a card.
@@ -115,10 +117,8 @@ TEST_P(FirstDays, TheWayLeadsFromAnEmptyFolderIntoTheSecondGame) {
     Start();
     GoToSecondGame([&](const Move& move) {
         Wait(1);
-        if (std::getenv("PIC")) SavePicture(Format("first_days_{0}_{1:00}", GetParam(), moves.size()));
         TapAt(TapPoint(move.name).value_or(move.point));
     });
-    std::cout << Join(moves, ", ") << "\n" << Join(events.Steps(), " ") << "\n";
 
     ExpectSecondGameInLeague(2);
     EXPECT_THAT(moves, IsSupersetOf({"SKIP", "medal", "FINISH NOW", "close", "card"}));
@@ -131,9 +131,9 @@ TEST_P(FirstDays, TheWayLeadsFromAnEmptyFolderIntoTheSecondGame) {
                               "round_1_pass_start", "round_1_pass_complete", "game_over", "game_over_dismissed",
                               "lobby_opened", "lobby_medal_collect", "lobby_instant_complete_1",
                               "lobby_instant_complete_2", "lobby_reached", "game2_start", "game2_pass_complete"}));
-    for (const char* name : {"firstOpen", "viewFTUE", "closeFTUE", "roundOneStart", "roundOnePass", "matchOverResults",
-                             "matchOverNewGame", "gameTwoStart", "002_FTUE_ShowRules", "003_FTUE_R1_StartPass",
-                             "019_FTUE_G2_R1_StartPass"})
+    for (const char* name :
+         {"firstOpen", "viewFTUE", "closeFTUE", "roundOneStart", "roundOnePass", "matchOverResults", "matchOverNewGame",
+          "gameTwoStart", "002_FTUE_ShowRules", "003_FTUE_R1_StartPass", "019_FTUE_G2_R1_StartPass"})
         EXPECT_EQ(events.Count(name), 1) << name;
     EXPECT_EQ(events.Count("gameTwoEnd"), 0);
 }
@@ -159,7 +159,6 @@ TEST_F(FirstDaysMishap, EscapeAndDoubleTapsAtEveryStep) {
     });
     ExpectSecondGameInLeague(2);
     EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
-    std::cout << Join(moves, ", ") << " gems " << PlayFabManager::CoinBalance() << " lv " << LevelManager::level() << "\n";
 }
 
 TEST_F(FirstDaysMishap, OfflineFromTheStartAndNothingIsLostWhenTheCloudIsBack) {
@@ -167,14 +166,13 @@ TEST_F(FirstDaysMishap, OfflineFromTheStartAndNothingIsLostWhenTheCloudIsBack) {
     Start();
     GoToSecondGame();
     ExpectSecondGameInLeague(2);
-    std::cout << Join(moves, ", ") << Join(TakeErrors(), "\n") << "\n";
+    TakeErrors();
 
     Restart();
     StartLoggedIn();
     Wait(5);
     EXPECT_EQ(LeagueManager::Info().currentId, "difficultyLevel02");
     EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
-    std::cout << " gems " << PlayFabManager::CoinBalance() << " lv " << LevelManager::level() << "\n";
 }
 
 TEST_F(FirstDaysMishap, AForfeitEarnsNothingAndStillLeadsOn) {
@@ -207,7 +205,6 @@ TEST_P(FirstDaysKilled, TheGameGoesOnAndPaysOnce) {
     });
     ExpectSecondGameInLeague(2);
     EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
-    std::cout << Join(moves, ", ") << " gems " << PlayFabManager::CoinBalance() << " lv " << LevelManager::level() << "\n";
 }
 
 INSTANTIATE_TEST_SUITE_P(, FirstDaysKilled,
@@ -294,7 +291,6 @@ TEST_F(GuidedGame, WhoeverHesitatesIsShownTheNextCardToPass) {
     GoToFirstPass();
     ASSERT_TRUE(WaitFor("Select this card", 4));
     EXPECT_TRUE(arrowIsOn("KS"));
-    if (std::getenv("PIC")) Wait(0.5), SavePicture("first_pass");
 
     for (const char* id : {"KS", "AS"}) Tap(CardOnScreen(id));
     Wait(2.5);
@@ -326,7 +322,6 @@ TEST_F(Tips, TheFirstTrickStaysOnTheTableUntilItsTipIsTappedAway) {
     PlayCard("AC");
     ASSERT_TRUE(WaitFor(tip));
     Wait(3);
-    if (std::getenv("PIC")) SavePicture("first_tip"), SetWindow(k4By3), Wait(0.2), SavePicture("first_tip43");
     EXPECT_EQ(Game().CurrentTrick(), 10);
     EXPECT_TRUE(Root().GetCard2dByID("5C")->IsDarkened());
     EXPECT_FALSE(Root().GetCard2dByID("AC")->IsDarkened());
@@ -375,6 +370,7 @@ TEST_F(Tips, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
     SitDown();
     Await("the pass", [this] { return IsTimeToPass(); });
     Preferences::SetInt("debugAlwaysBestCardsOnHand", 1);  // with the king of clubs, which the script wants first
+    SaveManager::ClearGameInfoStatic();
     Root().RestartGame();
     Frames(1);
     GameInstanceManager::Instance()->StartGame(GameRequest(GameInstanceManager::HeartsLocalGameOneData().Model()));
@@ -390,7 +386,6 @@ TEST_F(Tips, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
     const auto glowing = std::ranges::find_if(Game().Cards(), [](const Ref<Card>& card) { return card->IsGlowing(); });
     ASSERT_NE(glowing, Game().Cards().end());
     EXPECT_EQ(finger->Alpha(), 1);
-    if (std::getenv("PIC")) SavePicture("first_script");
     PlayCard((*glowing)->CardID());
     ASSERT_TRUE(WaitFor("Great job! The highest club card took the pile."));
     EXPECT_EQ(finger->Alpha(), 0);

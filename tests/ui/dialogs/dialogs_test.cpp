@@ -1,3 +1,5 @@
+#include "backend/facebook_manager.h"
+#include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "foundation/core/window_manager.h"
@@ -129,6 +131,7 @@ TEST_F(DialogTest, ADialogSurvivesASceneChangeAndKeepsTheKey) {
 }
 
 TEST_F(DialogTest, OneFromTheSplashScreenIsStillOnTopAtTheTable) {
+    Preferences::SetInt("isTutorialGame", 1);  // the guided game has no menu
     Start();
     AskToQuit();
     ASSERT_TRUE(WaitUntil([] { return GameHeartsManager::Instance() && !*SplashLoadScreen::inst; }));
