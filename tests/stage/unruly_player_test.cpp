@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "challenges/screens/challenges_dialog.h"
+#include "engine/system/preferences.h"
 #include "engine/ui/button.h"
 #include "engine/ui/graphic.h"
 #include "game/rules/hearts_rules.h"
@@ -92,6 +93,7 @@ private:
     void Launch() {
         options.seed = _random.Bits();
         RestartWithoutQuit();
+        for (const char* played : {"isTutorialGame", "skillCheckRound"}) Preferences::SetInt(played, 1);
         Start();
     }
 
