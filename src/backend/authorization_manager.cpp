@@ -2,6 +2,7 @@
 
 #include "backend/authorization_commands.h"
 #include "backend/authorization_flows.h"
+#include "backend/facebook_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/local_user_settings.h"
 #include "foundation/core/notification_manager.h"
@@ -113,7 +114,10 @@ void AuthorizationManager::StartLoginProcess(Callback loginHandlers, ErrorHandle
 
 void AuthorizationManager::ReconnectionWithCurrentCustomID(std::function<void(const PlayFabSigninResult&)> callBack) {
     Trace().AddLog("Start relogin with current custom ID");
-    ReloginWithCustomIDCommand::ReloginLoginWithCustomID(true, std::move(callBack));
+    ReloginWithCustomIDCommand::ReloginLoginWithCustomID(true, [=, this](const PlayFabSigninResult& result) {
+        if (callBack) callBack(result);
+        if (result.IsError()) onLoginLost.Invoke();
+    });
 }
 
 bool AuthorizationManager::LoadDataPopupIsAvailable() { return StorageManager::LocalFlag(kLoadDataPopupFlag); }
@@ -147,7 +151,11 @@ void AuthorizationManager::LoginToFacebook(IAuthorizationFrlow::Handler autoriza
     Trace().AddLog("Start Authorization fb");
     Item(EnumAuthorizationType::FB)->StartAuthorization([=, this](const AuthorizationResultData& result) {
         Trace().AddLog("Finished Authorization fb", result);
-        PlayFabManager::SetHasLoggedInWithFacebook(result.state == EnumAuthorizationResultState::success);
+        // Either mark takes the next start to the Facebook user's account without asking, so both wait for the link.
+        const bool isLinked =
+            result.state == EnumAuthorizationResultState::success || _authorizationData.loginedToFacebook;
+        PlayFabManager::SetHasLoggedInWithFacebook(isLinked);
+        LocalUserSettings::SetHasLoggedInToFacebook(isLinked);
         if (autorizationDataHandler) autorizationDataHandler(result);
         CheckOnLoginedUpdate(result, EnumAuthorizationType::FB);
     });

@@ -25,6 +25,7 @@ public:
     void StartLoginProcess(Callback loginHandlers, ErrorHandler handlerError);
     // Logs in anew, to whichever account the custom id leads to by now.
     void ReconnectionWithCurrentCustomID(std::function<void(const PlayFabSigninResult&)> callBack);
+    Event<> onLoginLost;  // that has failed, and nobody is logged in now
 
     const IAccountInfo& AccountInfo() const { return _authorizationData; }
     void UpdateAccountInfo(const UserAccountInfo& accountInfo);

@@ -1,8 +1,10 @@
 #include "backend/authorization_service.h"
 
+#include "backend/account_keys.h"
 #include "backend/authorization_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/statistics/statistic_extension.h"
+#include "foundation/core/constants.h"
 #include "foundation/core/hearts_scene_manager.h"
 #include "foundation/core/local_user_settings.h"
 #include "foundation/core/net_checker_manager.h"
@@ -19,6 +21,7 @@
 namespace {
 
 constexpr float kLongestRestartDelay = 120;
+constexpr float kLongestWaitForAccount = 3;
 
 const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
 
@@ -39,6 +42,8 @@ void AuthorizationService::Initialization(TutorialManager& tutorialManager, Wind
     _heartsSceneManager = heartsSceneManager;
     _netCheckerManager = netCheckerManager;
     _statisticsManager = statisticsManager;
+    AuthorizationManager::Instance().onLoginLost.Add(this, &AuthorizationService::RestartLoginProcess);
+    AccountKeys::OnSwitched->Add(this, [this] { RoutineHost::Instance().StartRoutine(ReturnToLobby()); });
     LogUtils::Log("Initialize Autorizaation", "red");
 }
 
@@ -121,39 +126,50 @@ void AuthorizationService::LoginByGuest() {
     });
 }
 
-void AuthorizationService::SignInIfOnline(std::function<void(Callback)> signIn) {
-    _netCheckerManager->CheckNetUpdateWithCallback(Bind(this, [signIn, done = ShowActivity()](bool online) {
-        if (online && PlayFabManager::IsLoggedIn()) return signIn(done);
-        ErrorCanvas::ShowOfflineConnection();
+void AuthorizationService::SignIn(EnumAuthorizationType type, Callback linked, Callback acknowledged) {
+    if (!PlayFabManager::IsLoggedIn()) return ErrorCanvas::ShowOfflineConnection();
+    const bool isFacebook = type == EnumAuthorizationType::FB;
+    const Callback done = ShowActivity();
+    const auto tell = [=](bool success) {
+        if (success && linked) linked();
+        if (!success) {
+            ErrorCanvas::ShowSynchronizeFail();
+        } else if (isFacebook) {
+            SuccessfulCanvas::ShowSuccessfulFbLogin(acknowledged);
+        } else {
+            SuccessfulCanvas::ShowSuccessfulAppleLogin(acknowledged);
+        }
         done();
-    }));
+    };
+    NetCheckerManager::CheckNetUpdateWithCallbackStatic([=](bool online) {
+        if (!online || !PlayFabManager::IsLoggedIn()) {
+            ErrorCanvas::ShowOfflineConnection();
+            done();
+        } else if (isFacebook) {
+            AuthorizationManager::Instance().LoginToFacebook(
+                [=](const auto& result) { tell(result.state == EnumAuthorizationResultState::success); });
+        } else {
+            AuthorizationManager::Instance().LoginToApple([=](const auto& error) { tell(!error); });
+        }
+    });
 }
 
 void AuthorizationService::UserSelectedFacebookLogin() {
-    SignInIfOnline([goOn = Callback(Bind(this, &AuthorizationService::LoadSceneAfterLogin))](Callback done) {
-        AuthorizationManager::Instance().LoginToFacebook([=](const AuthorizationResultData& result) {
-            if (result.state != EnumAuthorizationResultState::success || result.error) {
-                ErrorCanvas::ShowSynchronizeFail();
-            } else {
-                SuccessfulCanvas::ShowSuccessfulFbLogin(goOn);
-            }
-            done();
-        });
-    });
+    SignIn(EnumAuthorizationType::FB, {}, Bind(this, &AuthorizationService::LoadSceneAfterLogin));
 }
 
 void AuthorizationService::UserSelectedAppleLogin() {
-    if (!PlayFabManager::IsLoggedIn()) return ErrorCanvas::ShowOfflineConnection();
-    SignInIfOnline([goOn = Callback(Bind(this, &AuthorizationService::LoadSceneAfterLogin))](Callback done) {
-        AuthorizationManager::Instance().LoginToApple([=](const std::optional<std::string>& error) {
-            if (error) {
-                ErrorCanvas::ShowSynchronizeFail();
-            } else {
-                SuccessfulCanvas::ShowSuccessfulAppleLogin(goOn);
-            }
-            done();
-        });
-    });
+    SignIn(EnumAuthorizationType::SIWA, {}, Bind(this, &AuthorizationService::LoadSceneAfterLogin));
+}
+
+// Whatever is on screen, a game under way too, is the former account's.
+Routine AuthorizationService::ReturnToLobby() {
+    const std::string scene = Scenes::CurrentName();
+    if (scene != Constants::nameLobbyScene && scene != Constants::nameGameHeartsScene) co_return;
+    ActivityOverlay::Show();  // goes with the scene
+    const double deadline = Clock::RealTime() + kLongestWaitForAccount;
+    while (AccountKeys::AwaitsLoad() && !Clock::HasReached(deadline, TimeBase::Real)) co_await NextFrame{};
+    _heartsSceneManager->LoadLobby(Bind(_windowManager.Get(), &WindowManager::HideSplashScreen));
 }
 
 void AuthorizationService::LoadSceneAfterLogin() {

@@ -2,13 +2,15 @@
 
 #include "engine/core.h"
 
+enum class EnumAuthorizationType;
 class HeartsSceneManager;
 class IStatisticsManager;
 class NetCheckerManager;
 class TutorialManager;
 class WindowManager;
 
-// Decides what the player sees first, and when the login runs. A failed one is tried again, ever later.
+// Decides what the player sees first, and when the login runs. A failed one is tried again, ever later. After a change
+// of account the game begins anew in the lobby.
 class AuthorizationService : public Trackable {
 public:
     void Initialization(TutorialManager& tutorialManager, WindowManager& windowManager,
@@ -23,6 +25,9 @@ public:
     void LoginByGuest();
     void UserSelectedFacebookLogin();
     void UserSelectedAppleLogin();
+    // Links the account under a spinner, and tells the player how it went. After a success come `linked` and, when the
+    // player has read of it, `acknowledged`.
+    static void SignIn(EnumAuthorizationType type, Callback linked, Callback acknowledged);
 
 private:
     Routine StartLoginProcess(float delay, Callback handlerToRegister);
@@ -30,7 +35,7 @@ private:
     void InvokeLoginHandlers();
     void ErrorInLoginProcess(const std::string& error);
     void RestartLoginProcess();
-    void SignInIfOnline(std::function<void(Callback done)> signIn);
+    Routine ReturnToLobby();
     void LoadSceneAfterLogin();
 
     std::vector<Callback> loginHandlers;

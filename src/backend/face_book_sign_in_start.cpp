@@ -73,6 +73,7 @@ void FaceBookSignInStart::GetPlayerDataByFacebook() {
     LoginWithFaceBookIDCommand::Login(FacebookManager::AccessToken(), {},
                                       Bind(this, [this](const LoginResult&) { LoginResultListener(); }),
                                       Bind(this, [this](const PlayFabError& error) {
+                                          PlayFabManager::EndVisit();
                                           Trace().AddLog("ErrorLoginListener", error.GenerateErrorReport());
                                           if (error.Error == PlayFabErrorCode::AccountNotFound) return GoOn();
                                           Fail(error.ErrorMessage);

@@ -1,5 +1,6 @@
 #include "challenges/challenge_manager.h"
 
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/challenge_ab_test.h"
 #include "challenges/random_challenges_storage.h"
@@ -16,6 +17,9 @@ constexpr const char* kRegisteredKey = "cm:registeredChallenges";
 constexpr const char* kCollectedKey = "cm:collected";
 constexpr const char* kSkippedLastFlag = "cm:skippedLast";
 constexpr JsonOptions kActiveForm{.typeNames = true}, kRegisteredForm{.enumNames = true};
+
+const AccountKeys accountKeys({kActiveKey, kRegisteredKey, kCollectedKey, kSkippedLastFlag,
+                               RandomChallengesStorage::LastCompletedChallengeFlag, "StatisticChallengeActivated*"});
 
 // Stored as a list, of which only the last counts.
 using ActiveList = std::vector<std::shared_ptr<ActiveChallenge>>;
@@ -63,6 +67,11 @@ void ChallengeManager::ActivateGoalSystem() {
     LoadNewChallenges();
     if (m_activeChallenge) Log::Info(m_activeChallenge->challengeId);
 
+    AccountKeys::OnSwitched->Add(this, [this] { m_activeChallenge = nullptr; });
+    AccountKeys::OnSwitchLoaded->Add(this, [this] {
+        Load();
+        LoadNewChallenges();
+    });
     NotificationManager::AddObserver(ChallengeUpdatedNotification, this, [this](const auto&) { Save(); });
     NotificationManager::AddObserver(PlayFabManager::TitleDataUpdatedNotification, this, [this](const auto&) {
         _hasNothingToOffer = false;
@@ -137,7 +146,7 @@ void ChallengeManager::Collect(Ref<::ActiveChallenge> activeChallenge) {
 // The next one.
 
 void ChallengeManager::LoadNewChallenges() {
-    if (!IsActivated() || m_activeChallenge || _hasNothingToOffer) return;
+    if (!IsActivated() || m_activeChallenge || _hasNothingToOffer || AccountKeys::AwaitsLoad()) return;
     if (const std::optional<Challenge> next = FirstAvailableChallenge()) {
         ActivateGeneratedChallenge(*next);
     } else {
@@ -178,13 +187,16 @@ std::shared_ptr<ActiveChallenge> ChallengeManager::CreateChallenge(const Challen
 // Storage.
 
 void ChallengeManager::Save() const {
+    if (AccountKeys::AwaitsLoad()) return;
     const ActiveList active(m_activeChallenge ? 1 : 0, m_activeChallenge);
     StorageManager::SetLocalValue(kActiveKey, Json::From(active, kActiveForm).Dump());
     StorageManager::SetLocalValue(kRegisteredKey, Json::From(m_registeredChallenges, kRegisteredForm).Dump());
     StorageManager::Save();
 }
 
+// After a change of account there is no challenge until the statistics that measure it have come.
 void ChallengeManager::Load() {
+    if (AccountKeys::AwaitsLoad()) return;
     m_registeredChallenges = ReadStored<decltype(m_registeredChallenges)>(kRegisteredKey, kRegisteredForm);
     const ActiveList stored = ReadStored<ActiveList>(kActiveKey, kActiveForm);
     if (!stored.empty()) m_activeChallenge = stored.back();

@@ -1,6 +1,7 @@
 #include "game/model/save_manager.h"
 
 #include "analytics/variable_manager.h"
+#include "backend/account_keys.h"
 #include "engine/system/json.h"
 #include "engine/system/preferences.h"
 #include "game/engine/hearts_game.h"
@@ -72,6 +73,8 @@ std::optional<HeartsGameState> Parse(const std::string& text) {
     }
     return std::nullopt;
 }
+
+const AccountKeys accountKeys({SaveManager::keyHeartsGameStateSaveData});
 
 void Store(std::string text) {
     Preferences::SetString(SaveManager::keyHeartsGameStateSaveData, std::move(text));
@@ -192,6 +195,7 @@ void SaveManager::EraseStoredGame() {
 
 void SaveManager::Initialize() {
     LoadStateGame();
+    AccountKeys::OnSwitched->Add(this, [this] { heartsGameState.reset(); });
     Bus::AddObserverToEvent(HeartsGameEvents::SpadeQueenTakeEvent, this, &SaveManager::SetOnSpadeQueenTake);
     Bus::AddObserverToEvent(HeartsGameEvents::OnHeartsBroken, this, &SaveManager::SetOnHeartsBroken);
     Bus::AddObserverToEvent(HeartsGameEvents::OnShootTheMoon, this, &SaveManager::SetOnShootTheMoon);

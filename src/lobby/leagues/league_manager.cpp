@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "analytics/variable_manager.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
 #include "foundation/core/app_controller.h"
@@ -136,6 +137,7 @@ void LeagueManager::OnFirstFrame() {
             if (PlayFabManager::IsLoggedIn()) ChoosePrices();
             MakeOverduePromotion();
         });
+    AccountKeys::OnSwitchLoaded->Add(this, &LeagueManager::MakeOverduePromotion);
     NotificationManager::AddObserver("ChallengeCollected", this, [](const Notification&) {
         if (!IsNextLeagueAvailable()) return;
         AddMedals(1, AddMedalSource::ChallengeComplete, [] {

@@ -1,6 +1,7 @@
 #include "lobby/levels/unlock_manager.h"
 
 #include "analytics/variable_manager.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
@@ -12,6 +13,8 @@
 #include "lobby/levels/level_manager.h"
 
 namespace {
+
+const AccountKeys accountKeys({UnlockManager::PrefsLastUnlockKey});
 
 bool IsItemUnlocked(const UnlockableItem& item) {
     return std::ranges::count(PlayFabManager::UnlockedItems(), item.Item) > 0;

@@ -1,6 +1,7 @@
 #include "services/social_sign_in.h"
 #include "ui/dialogs/presentable_canvas.h"
 #include "ui/house/house.h"
+#include "ui/platform/platform_window.h"
 
 using namespace house;
 using services::PersonChooser;
@@ -23,6 +24,7 @@ public:
     static void Build(SceneObject& root) {
         auto& dialog = root.Add<PersonChooserDialog>();
         DialogPanel panel(root, {960, kFirstRow + kBelowRows});
+        root.Get<Canvas>()->sortingLayer = kPlatformLayer;
         SceneObject& paper = panel.Object();
         dialog._panel = paper;
         panel.Emblem("sign_in_person");
