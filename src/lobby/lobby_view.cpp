@@ -16,6 +16,7 @@
 #include "lobby/player_panel.h"
 #include "lobby/promotion/promotional_area.h"
 #include "lobby/promotion/scroll_rect_snap_cs.h"
+#include "store/club/club_widgets.h"
 #include "store/free_store_manager.h"
 #include "table/splash_load_screen.h"
 #include "ui/house/controls.h"
@@ -113,6 +114,7 @@ void LobbyView::BuildTopBar() {
     _playerPanelView = PlayerPanelView::AddTo(bar, {{438, 104}, {289, kTopLine}, anchor::TopLeft});
     widgetBtn = _playerPanelView->WidgetButton;
     subscriptionStatusHolder = AddBox(bar, "SubscriptionStatus", {{272, 64}, {}, anchor::TopLeft});
+    SubscriptionStatus::AddTo(*subscriptionStatusHolder);
 
     StockButton& ticket = AddButton(bar, ButtonKind::Night, "", {{96, 96}, {-492, kTopLine}, anchor::TopRight});
     ticket.Object().SetName("Ticket");

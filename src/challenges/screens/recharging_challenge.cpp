@@ -14,7 +14,7 @@
 #include "foundation/util/event_names.h"
 #include "lobby/levels/progress_events.h"
 #include "store/club/club_subscription_manager.h"
-#include "store/club/subscription_challenge_charge_button.h"
+#include "store/club/club_widgets.h"
 #include "store/reward.h"
 #include "tutorial/ftue_manager.h"
 #include "ui/widgets/labels.h"

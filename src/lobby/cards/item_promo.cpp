@@ -13,11 +13,6 @@ const Template rulesCard("idItemPromoView", [](SceneObject& root) {
     AddCardFan(root, 220, ItemPromoView::kMoon - Vec2(0, 14));
 });
 
-const Template clubCard("idItemPromoSubscriptionView", [](SceneObject& root) {
-    root.Add<ItemPromoView>().BuildCard("window_royal", "DOVRANE CLUB", "No ads, more XP").color = color::Gold;
-    AddPicture(root, "club_emblem", {{300, 300}, ItemPromoView::kMoon});
-});
-
 }  // namespace
 
 Label& ItemPromoView::BuildCard(Sprite window, std::string title, std::string line) {

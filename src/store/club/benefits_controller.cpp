@@ -61,10 +61,10 @@ const IBenefitController* const benefitControllers[] = {&challengeReloadSpeedup,
 BenefitsController::BenefitsController(std::string catalogItemID) : _catalogItemID(std::move(catalogItemID)) {
     NotificationManager::AddObserver(PlayFabManager::OnClientLoginNotification, this,
                                      [this](const Notification&) { AskForBenefits(); });
-    // The club was found in the catalog at hand. A second request could fail, and cost a member all benefits.
     if (PlayFabManager::IsLoggedIn()) AskForBenefits();
 }
 
+// From the catalog in which the club was found: a request of its own could fail, and cost a member all benefits.
 void BenefitsController::AskForBenefits() {
     PlayFabManager::GetDefaultCatalogItem(_catalogItemID, Bind(this, &BenefitsController::InitBenefitsFromCatalogItem));
 }

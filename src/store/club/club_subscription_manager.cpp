@@ -13,6 +13,7 @@
 #include "store/club/subscription_interstitial_show_manager.h"
 #include "store/club/subscription_manual_controller.h"
 #include "store/offers/active_offer_provider.h"
+#include "store/store_item_custom_data.h"
 
 namespace {
 
@@ -180,7 +181,7 @@ bool ClubSubscriptionManager::CheckCatalogItemOnSubscription(const CatalogItem& 
 }
 
 bool ClubSubscriptionManager::NeedHideSubscriptionStoreItem(const StoreItem& storeItem) const {
-    if (storeItem.CustomData["subscriptionFlag"] != Json(true)) return false;
+    if (!BundleStoreExpandedMethods::IsSubscriptionItem(&storeItem)) return false;
     return !Getters::SubscriptionPromoActive() || storeItem.ItemId != _manualController->CatalogItem()->ItemId;
 }
 

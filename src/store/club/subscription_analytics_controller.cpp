@@ -10,6 +10,7 @@
 #include "store/club/club_subscription_manager.h"
 #include "store/club/subscription_interstitial_show_manager.h"
 #include "store/offers/special_offer_manager_v2.h"
+#include "store/store_manager.h"
 
 namespace {
 
@@ -38,7 +39,7 @@ void Observe(std::string_view name, Trackable* observer, void (*handler)(const D
 }  // namespace
 
 SubscriptionAnalyticsController::SubscriptionAnalyticsController() {
-    Observe("StoreManagerProductPurchased", this, ProductSubscribedNotification);
+    Observe(StoreManager::ProductPurchasedNotification, this, ProductSubscribedNotification);
     Observe(SUBSCRIPTION_OFFER_SHOWN, this, CheckForFirstShownSubSaleOffer);
     Observe(OfferNotifications::OfferTimeExpiredNotificationByID, this, SubscriptionSaleExpiredOffer);
     Observe(SubSaleOfferConsumedNotification, this, SubscriptionSaleConsumedOffer);

@@ -2,6 +2,7 @@
 
 #include "analytics/variable_manager.h"
 #include "backend/play_fab_manager.h"
+#include "engagement/ads/ad_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
@@ -35,7 +36,7 @@ bool SubscriptionInterstitialShowManager::CheckForCorrectAbTestData(std::string_
 }
 
 void SubscriptionInterstitialShowManager::RegisterNotifications() {
-    NotificationManager::AddObserver("AdManager.interstitialAdCompleted", this,
+    NotificationManager::AddObserver(AdManager::InterstitialAdCompleted, this,
                                      [this](const Notification&) { InterstitialAdCompleted(); });
     NotificationManager::AddObserver(Club::SubscriptionWasBuyed, this, [](const Notification&) { SetDisabledFlag(); });
 }

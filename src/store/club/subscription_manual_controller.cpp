@@ -2,6 +2,7 @@
 
 #include "analytics/ombrix_analytics.h"
 #include "analytics/variable_manager.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "engagement/local_notification_manager.h"
@@ -9,10 +10,14 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/routine_host.h"
 #include "foundation/util/date_utils.h"
+#include "store/club/club_dialogs.h"
 #include "store/club/club_promo.h"
 #include "store/club/club_subscription_manager.h"
+#include "store/club/club_widgets.h"
 #include "store/club/subscription_analytics_controller.h"
 #include "store/offers/special_offer_manager_v2.h"
+#include "store/purchase_manager.h"
+#include "store/purchase_success_dialog.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/widgets/activity_overlay.h"
 
@@ -20,7 +25,11 @@ using namespace std::chrono;
 
 namespace {
 
+constexpr float kCatalogRetrySeconds = 20;
 constexpr const char* kTemplateFolder = "LocalOffer/Subscription/";
+
+const AccountKeys accountKeys({SubscriptionManualController::WAS_SUBSCRIBED_KEY,
+                               SubscriptionManualController::WAS_SALE_SUBSCRIBED_KEY});
 
 class SubscriptionExpiredNotification : public LocalPushNotification::ILocalPushNotifierObject {
 public:
@@ -58,6 +67,11 @@ Ref<SubscriptionManualController> SubscriptionManualController::Current() {
 
 SubscriptionManualController::SubscriptionManualController(const IAbTestSubscriptions& abTestSubscriptions)
     : abTestSubscriptions(abTestSubscriptions) {
+    NotificationManager::AddObserver(PurchaseManager::PurchaseCompletedNotification, this,
+                                     &SubscriptionManualController::OnPurchaseCompleted);
+    NotificationManager::AddObserver(PlayFabManager::InventoryUpdatedNotification, this,
+                                     [this](const Notification&) { FollowInventory(); });
+    AccountKeys::OnSwitched->Add(this, &SubscriptionManualController::FollowInventory);
     RoutineHost::Instance().StartRoutine(InitializeAfterLogin());
 }
 
@@ -72,15 +86,16 @@ void SubscriptionManualController::Initialize() {
 }
 
 void SubscriptionManualController::OnCatalogItem(const ::CatalogItem* item) {
+    if (!PlayFabDataStore::DefaultCatalogTableLoaded()) {
+        Timers::After(this, kCatalogRetrySeconds, [this] { Initialize(); });
+        return;
+    }
     _catalogItem = item ? std::optional(*item) : std::nullopt;
     playerSubscrType = item ? TypeOf(*item) : SubscriptionType::Nope;
-    NotificationManager::RemoveObserver(this, PlayFabManager::InventoryUpdatedNotification);
     NotificationManager::RemoveObserver(this, OfferNotifications::OfferTimeExpiredNotificationByID);
     if (item) {
         // A member must not pass for a lapsed one while the cloud is being asked, nor when it fails to answer.
         if (const ::ItemInstance* held = PlayFabDataStore::InventoryItemForId(item->ItemId)) SetItemInstance(held);
-        NotificationManager::AddObserver(PlayFabManager::InventoryUpdatedNotification, this,
-                                         [this](const Notification&) { FollowInventory(); });
         NotificationManager::PostNotification(SUBSCRIPTION_ITEM_LOADED);
         LoadItemInstance(false);
     }
@@ -143,6 +158,7 @@ void SubscriptionManualController::LoadItemInstance(bool isThisPurchase) {
 
 // A purchase may be delivered late, and another account may take this one's place.
 void SubscriptionManualController::FollowInventory() {
+    if (!_catalogItem) return;
     const ::ItemInstance* held = PlayFabDataStore::InventoryItemForId(_catalogItem->ItemId);
     if ((held ? held->Expiration.value_or(kZeroDate) : kZeroDate) == SubscribeExpiredTime()) return;
     SetItemInstance(held);
@@ -171,9 +187,91 @@ Routine SubscriptionManualController::WatchExpiry() {
     PostUpdate();
 }
 
-Ref<PresentableCanvas> SubscriptionManualController::ShowOffer(Callback, Callback, std::string, std::string) {
-    return nullptr;
+// Dialogs.
+
+Ref<PresentableCanvas> SubscriptionManualController::ShowOffer(Callback onPurchase, Callback onComplete,
+                                                               std::string source, std::string templateId) {
+    if (!SubscriptionsAvailable() || IsSubscribed()) {
+        Log::Info("ERROR: Subscription is not ready or already subscribed");
+        return nullptr;
+    }
+    if (_isBuying) return nullptr;
+    _location = std::move(source);
+    if (templateId != kResubscriptionOffer &&
+        VariableManager::GetVariable(ABTestPredefinedVariable::HeartsClubPromoDialogType, "") == POPUP_TYPE_ID)
+        templateId = kDialogOffer;
+    const auto offer = TemplateRegistry::GetNewObjectByType<SubscriptionManualOffer>(templateId);
+    if (!offer) return nullptr;
+    subscriptionManualOffer = offer;
+    offer->Initialize(playerSubscrType, Bind(this, [this, onPurchase] { PurchaseSubscribe(onPurchase); }),
+                      std::move(onComplete));
+    NotificationManager::PostNotification(ClubSubscriptionManager::ShowSubscriptionOfferNotification);
+    _isOfferShowed = true;
+    return offer;
 }
-Ref<PresentableCanvas> SubscriptionManualController::ShowResubscribeOffer(Callback, Callback) { return nullptr; }
-void SubscriptionManualController::ShowResubscribeOfferAfterSale(const Notification&) {}
-void SubscriptionManualController::CloseDialog() {}
+
+Ref<PresentableCanvas> SubscriptionManualController::ShowResubscribeOffer(Callback onPurchase, Callback onComplete) {
+    return ShowOffer(std::move(onPurchase), std::move(onComplete), "Resubscription", kResubscriptionOffer);
+}
+
+void SubscriptionManualController::ShowResubscribeOfferAfterSale(const Notification& notification) {
+    if (!WasResubscribeSale()) return;
+    const auto onAnswer = [this](const ::CatalogItem* sale) {
+        if (sale && std::ranges::count(sale->Tags, "SubscriptionSale") > 0) ShowResubscribeOffer({}, {});
+    };
+    PlayFabManager::GetCatalogItem("Offers", notification.Data<std::string>(), Bind(this, onAnswer));
+}
+
+void SubscriptionManualController::CloseDialog() {
+    if (subscriptionManualOffer) subscriptionManualOffer->CloseDialog();
+}
+
+void SubscriptionManualController::ShowSubsriptionStatus() {
+    TemplateRegistry::GetNewObjectByType<SubscriptionManualStatusDialog>(kStatusDialog)->Initialize(playerSubscrType);
+}
+
+std::string SubscriptionManualController::GetTemplatePathByType(std::string_view popupType) {
+    return std::string(kTemplateFolder) +
+           (popupType == POPUP_TYPE_ID ? "DialogSubscriptionPromoV2" : "FullScreenSubscriptionV2");
+}
+
+Ref<SubscriptionStoreButton> SubscriptionManualController::TryGetOfferButton() const {
+    if (!ShouldWeShowSubscriptionCardInMainMenu()) return nullptr;
+    return Templates::Instantiate<SubscriptionStoreButton>(kTemplateFolder + EnumName(playerSubscrType));
+}
+
+// Buying.
+
+void SubscriptionManualController::PurchaseSubscribe(Callback onSuccess) {
+    if (!_catalogItem) return ErrorCanvas::Show("Please, try again later.");
+    if (std::exchange(_isBuying, true)) return;
+    Log::Info("[SubscriptionManualController][OnSubscribeButtonClickHandler] - Try to Subscribe");
+    const auto onResult = [this, onSuccess, overlay = ActivityOverlay::Show()](const PurchaseResult& result) {
+        _isBuying = false;
+        if (overlay) overlay->Dismiss();
+        OnPurchaseResult(result, onSuccess);
+    };
+    PurchaseManager::MakeInAppPurchase(_catalogItem->ItemId, "Undetermined", "SubscriptionManual",
+                                       Bind(this, onResult));
+}
+
+void SubscriptionManualController::OnPurchaseResult(const PurchaseResult& result, const Callback& onSuccess) {
+    if (result.inProgress) {
+        InfoDialog::ShowPurchaseInProgress();
+    } else if (result.isSuccess()) {
+        if (onSuccess) onSuccess();
+        SubscriptionAnalyticsController::SubscriptionAfterADPurchase(_location);
+        PurchaseSuccessDialog::Show({}, QuickStoreType::Empty, 1, [](bool) {});
+    } else if (result.isError()) {
+        ErrorCanvas::Show(result.ErrorMessage.value_or(""));
+    }
+}
+
+// Comes for every purchase, also one that is paid later or was cut off by the end of a run.
+void SubscriptionManualController::OnPurchaseCompleted(const Notification& notification) {
+    const auto* item = std::any_cast<::CatalogItem>(&notification.data);
+    if (!item || item->ItemId != CatalogItemId()) return;
+    SetWasSubscribed(true);
+    LoadItemInstance(true);
+    NotificationManager::PostNotification(SubscriptionWasBuyed);
+}

@@ -76,7 +76,7 @@ Offers ActiveOfferProvider::ActiveOffers() {
 }
 
 Offers ActiveOfferProvider::allAvailableOffersV1() {
-    return PlayFabManager::IsLoggedIn() ? Those(PlayFabManager::Offers(), IsSupportedLegacyOffer) : Offers();
+    return StoreManager::IsReady() ? Those(PlayFabManager::Offers(), IsSupportedLegacyOffer) : Offers();
 }
 
 bool ActiveOfferProvider::CheckForRevampedSaleOfferClass(const ItemInstance& offer) {
@@ -95,7 +95,7 @@ bool ActiveOfferProvider::CheckMinimunVersion(const ItemInstance& offer) {
 }
 
 Offers ActiveOfferProvider::allAvailablePreviewOffers() {
-    if (!PlayFabManager::IsLoggedIn()) return {};
+    if (!StoreManager::IsReady()) return {};
     return Those(GetAvailableOffers(),
                  [](const ItemInstance& offer) { return CheckLocalOfferInstanceID(offer.ItemInstanceId); });
 }

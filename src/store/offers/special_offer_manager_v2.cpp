@@ -2,6 +2,7 @@
 
 #include "analytics/ombrix_analytics.h"
 #include "analytics/variable_manager.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/net_checker_manager.h"
@@ -14,6 +15,8 @@
 #include "store/offers/tournament_offer_activator.h"
 
 namespace {
+
+const AccountKeys accountKeys({OfferRequestContainer::SAVE_KEY});
 
 const LogChannel& Trace() { return ServiceLogCommand::Instance(); }
 
@@ -32,6 +35,11 @@ bool IsAmong(const std::vector<ItemInstance>& offers, const ItemInstance& offer)
     return std::ranges::count(offers, offer.ItemInstanceId, &ItemInstance::ItemInstanceId) > 0;
 }
 
+void SendOffersConfigId() {
+    const std::string id = VariableManager::GetVariable("offersConfigId", "Default");
+    PlayFabManager::SetOfferConfigIdCommand(id, [id] { Trace().AddLog("SetLogiOfferCommand ", id); });
+}
+
 void StoreQueue(const std::vector<OfferRequestData>& queue) {
     Preferences::SetString(OfferRequestContainer::SAVE_KEY, Json::From(queue).Dump());
 }
@@ -41,6 +49,7 @@ void StoreQueue(const std::vector<OfferRequestData>& queue) {
 // The queue.
 
 OfferRequestContainer::OfferRequestContainer(SpecialOfferManagerV2& owner) : specialOfferManagerV2(owner) {
+    AccountKeys::OnSwitchLoaded->Add(this, [this] { SendRequest(); });
     SendRequest();
 }
 
@@ -142,10 +151,9 @@ void SpecialOfferManagerV2::Initialize() {
     offerExpirationProvider = std::make_unique<OfferExpirationProvider>();
     offerRequestContainer = std::make_unique<OfferRequestContainer>(*this);
     _activeOfferProvider = std::make_unique<ActiveOfferProvider>();
-    const std::string offersConfigId = VariableManager::GetVariable("offersConfigId", "Default");
     InitLocalOfferProvider();
-    PlayFabManager::SetOfferConfigIdCommand(
-        offersConfigId, [offersConfigId] { Trace().AddLog("SetLogiOfferCommand ", offersConfigId); });
+    SendOffersConfigId();
+    AccountKeys::OnSwitchLoaded->Add(this, SendOffersConfigId);
 }
 
 void SpecialOfferManagerV2::InitLocalOfferProvider() {
