@@ -107,6 +107,22 @@ TEST_F(InterstitialTest, OnlyTimeInTheGameCountsTowardsTheNext) {
     EXPECT_EQ(AdManager::GetInterstitialTime(), 1500);
 }
 
+TEST_F(InterstitialTest, AMemberSeesNoneAndAfterTheLapseTheyAreAsRareAsEver) {
+    LocalNetwork::SetCondition("ads", Condition::Slow);  // so the club is known first
+    Enter({.items = {{"club.30days", 1}}});
+    Wait(4);
+    AdManager::PrepareInterstitialBetweenAds("");
+    Wait(2);
+    ASSERT_TRUE(AdManager::HasInterstitial());
+    EXPECT_FALSE(IsGranted(PreRoll, true));
+
+    Pass(31 * 24h);
+    Await("the lapse", [] { return !(*AdManager::sharedManager)->AdsDisable(); });
+    EXPECT_FALSE(IsGranted(RoundOver));
+    EXPECT_FALSE(IsGranted());
+    EXPECT_EQ(AdManager::GetInterstitialTime(), 1500);
+}
+
 TEST_F(InterstitialTest, TheWaitFollowsTheLevel) {
     Enter({.level = 3});
     Preferences::DeleteKey("adManager:exitTime");

@@ -125,18 +125,28 @@ bool AfterGameToLobbyTrigger::IsOfferTriggered() const {
     if (FtueManager::IsFtueNow()) return false;
     if (!_rvOfferConfig) return Explain(this, "For some reason _rvOfferConfig is null", false);
 
-    const auto &cap = _rvOfferConfig->DailyCapVariable, &base = _rvOfferConfig->BaseFrequencyVariable;
+    const auto& cap = _rvOfferConfig->DailyCapVariable;
     if (cap.IsVariableEnabled && cap.VariableValue > 0 && _dailyCapCounter.DailyCapCounter() >= cap.VariableValue)
         return false;
     Explain(this, "daily cap true", true);
 
-    if (!_data.IsNeedUseRefuselPenalty) {
-        const bool isReady = base.IsVariableEnabled && _data.BaseFrequencyCounter > base.VariableValue;
-        return Explain(this, Format("without refusal penalty ready or not?: {0}", isReady), isReady);
+    if (_data.IsNeedUseRefuselPenalty) {
+        const bool isReady = _isRefusalPenaltyFrequencyReady();
+        return Explain(this, Format("with refusal penalty ready or not? :{0}", isReady), isReady);
     }
-    const bool isReady = base.IsVariableEnabled && _rvOfferConfig->RefusalPenaltyVariable.IsVariableEnabled &&
-                         _data.BaseFrequencyCounter - base.VariableValue > Penalty() - _data.RefusalPenaltyCounter;
-    return Explain(this, Format("with refusal penalty ready or not? :{0}", isReady), isReady);
+    const bool isReady = _isBaseFrequencyReady();
+    return Explain(this, Format("without refusal penalty ready or not?: {0}", isReady), isReady);
+}
+
+bool AfterGameToLobbyTrigger::_isBaseFrequencyReady() const {
+    const auto& base = _rvOfferConfig->BaseFrequencyVariable;
+    return base.IsVariableEnabled && _data.BaseFrequencyCounter > base.VariableValue;
+}
+
+bool AfterGameToLobbyTrigger::_isRefusalPenaltyFrequencyReady() const {
+    const auto& base = _rvOfferConfig->BaseFrequencyVariable;
+    return base.IsVariableEnabled && _rvOfferConfig->RefusalPenaltyVariable.IsVariableEnabled &&
+           _data.BaseFrequencyCounter - base.VariableValue > Penalty() - _data.RefusalPenaltyCounter;
 }
 
 void AfterGameToLobbyTrigger::ShowOffer() {

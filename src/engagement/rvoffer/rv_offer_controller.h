@@ -7,22 +7,30 @@ NAMED_ENUM(RVOfferTriggerType, ApplicationStart, AfterGameToLobby);
 
 class IDailyCapCounter {
 public:
+    virtual ~IDailyCapCounter() = default;
     virtual int DailyCapCounter() const = 0;  // offers shown today
+};
 
-protected:
-    ~IDailyCapCounter() = default;
+class IOfferAcceptable {
+public:
+    virtual ~IOfferAcceptable() = default;
+    virtual void AcceptSuccess() = 0;  // its video was watched
+    virtual void AcceptDecline() = 0;
+};
+
+class IOfferResetDataStorage {
+public:
+    virtual ~IOfferResetDataStorage() = default;
+    virtual void ResetStorageData() = 0;
 };
 
 // One reason to offer the bonus. It never fires before it has its configuration, which must outlast it.
-class IOfferFrequencyTrigger : public Trackable {
+class IOfferFrequencyTrigger : public Trackable, public IOfferAcceptable, public IOfferResetDataStorage {
 public:
     virtual RVOfferTriggerType Type() const = 0;
     virtual void InitOfferTrigger(const IRVOfferConfig& config) = 0;
     virtual bool IsOfferTriggered() const = 0;
     virtual void ShowOffer() = 0;
-    virtual void AcceptSuccess() {}
-    virtual void AcceptDecline() {}
-    virtual void ResetStorageData() = 0;
 };
 
 // Fires back in the lobby when enough games have ended since the last offer. Each refusal asks for more of them, until
@@ -57,6 +65,8 @@ private:
     void IncrementRefusalPenaltyIndex();
     int LastPenaltyIndex() const { return static_cast<int>(_refusalPenaltyModificators.size()) - 1; }
     int Penalty() const;
+    bool _isBaseFrequencyReady() const;
+    bool _isRefusalPenaltyFrequencyReady() const;
     void LoadStorageData();
     void SaveStorageData() const;
 
@@ -77,6 +87,8 @@ public:
     void InitOfferTrigger(const IRVOfferConfig& config) override;
     bool IsOfferTriggered() const override;
     void ShowOffer() override;
+    void AcceptSuccess() override {}
+    void AcceptDecline() override {}
     void ResetStorageData() override;
     bool CheckForEveryDay() const;
 
@@ -90,7 +102,7 @@ private:
 };
 
 // Counts a day's offers, and tells its triggers how each one ended. A new day is noticed at the next start.
-class RVOfferController final : public IDailyCapCounter {
+class RVOfferController : public IDailyCapCounter, public IOfferAcceptable, public IOfferResetDataStorage {
 public:
     RVOfferController();
 
@@ -100,13 +112,13 @@ public:
 
     bool IsCanShowOffer(RVOfferTriggerType type) const;
     void ShowOffer(const std::vector<RVOfferTriggerType>& triggersType = EnumValues<RVOfferTriggerType>());
-    void AcceptSuccess();
-    void AcceptDecline();
+    void AcceptSuccess() override;
+    void AcceptDecline() override;
 
     int DailyCapCounter() const override { return _data.DailyCapCounter; }
     void ResetDailyCapCounter();  // unless the last offer was today's
     void ResetStorageData(RVOfferTriggerType type);
-    void ResetStorageData();  // its own
+    void ResetStorageData() override;  // its own
 
 private:
     struct StorageData {

@@ -19,8 +19,8 @@ void AddHouseTag(SceneObject& parent, const Box& box) {
     Image& tag = AddPicture(parent, "sale_tag_blue", box);
     tag.pictureScale = box.size.y / tag.sprite.Size().y;
     Box inside = Box::Fill({26, 4});
-    inside.position = {-12, 3};
-    AddText(tag.Object(), "HOUSE AD", type::Title(box.size.y * 0.4f).Colored(Color::White()), inside);
+    inside.position = {-6, 3};
+    AddText(tag.Object(), "HOUSE AD", type::Title(box.size.y * 0.38f).Colored(Color::White()), inside);
 }
 
 // A tip over the whole screen, where an interstitial or a video would be. It can be closed when its countdown is over;
@@ -88,7 +88,7 @@ private:
         _close->SetActive(false);
 
         StockButton& breakOff =
-            AddButton(area, ButtonKind::Night, "SKIP, NO REWARD", {{340, kBarButton}, {-198, -420}, anchor::TopRight});
+            AddButton(area, ButtonKind::Night, "SKIP, NO REWARD", {{340, kBarButton}, {-198, 156}, anchor::BottomRight});
         breakOff.onClick.Add(this, &HouseAdCard::Leave);
         _breakOff = breakOff.Object();
     }
