@@ -1,0 +1,152 @@
+#include "backend/play_fab_manager.h"
+#include "engagement/ads_stage.h"
+#include "engagement/rvoffer/bonus_reward_offer_view.h"
+#include "engagement/rvoffer/rv_offer_controller.h"
+#include "engine/system/preferences.h"
+#include "foundation/core/app_controller.h"
+#include "foundation/core/notification_manager.h"
+#include "foundation/core/window_manager.h"
+#include "lobby/lobby_view.h"
+#include "services/local_network.h"
+#include "support/logged_events.h"
+#include "ui/dialogs/popup_manager.h"
+
+using namespace std::chrono_literals;
+using services::Condition;
+using services::LocalNetwork;
+using testing::ElementsAre;
+
+namespace {
+
+constexpr const char* kOffer = "BONUS!";
+constexpr const char* kCounters = "GameToLobbyTrigger";
+
+class BonusOfferTest : public AdsStage {
+protected:
+    void EnterWithOffer(const Account& account = {}) {
+        SetVariable("rvOfferAppOpen", "EverySession");
+        StartAs(account);
+        ASSERT_TRUE(WaitFor(kOffer, 5));
+    }
+    int PromisedGems() const {
+        for (const std::string& text : Texts())
+            if (text.starts_with("Watch video and get") && text.ends_with(" Gems"))
+                return static_cast<int>(ParseInteger(Split(text, ' ')[4]).value());
+        throw std::runtime_error("no gems are offered");
+    }
+    bool IsLobbyFree() {
+        return WaitUntil([&] { return CanTap("PLAY") && !PopupManager::Instance()->CurrentPopup(); }, 3);
+    }
+    static Json Counters() { return Json::Parse(Preferences::GetString(kCounters)); }
+};
+
+TEST_F(BonusOfferTest, AWatchedVideoPaysWhatWasPromisedOnce) {
+    EnterWithOffer();
+    LoggedEvents events;
+    const int gems = PromisedGems();
+    Await("the button", [&] { return CanTap("WATCH"); });
+    const Vec2 watch = *TapPoint("WATCH");
+    TapAt(watch);
+    TapAt(watch);
+    SitThroughAd();
+    EXPECT_EQ(events.Last("RV_Offer_VideoWatched")["Reward"], Format("Coins_{0}", gems));
+    Wait(1);
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 20);
+    Tap("COLLECT");
+    EXPECT_TRUE(IsLobbyFree());
+    RestartWithoutQuit();
+    StartLoggedIn();
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 20 + gems);
+    EXPECT_FALSE(WaitFor(kOffer, 2)) << "one a day";
+}
+
+TEST_F(BonusOfferTest, ABrokenOffVideoPaysNothingAndIsNoRefusal) {
+    EnterWithOffer();
+    Tap("WATCH");
+    BreakVideoOff();
+    EXPECT_TRUE(IsLobbyFree());
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 20);
+    EXPECT_EQ(Counters()["IsNeedUseRefuselPenalty"], false);
+}
+
+TEST_F(BonusOfferTest, WithoutAVideoItCanStillBeRefused) {
+    LocalNetwork::SetCondition("ads", Condition::Error);
+    EnterWithOffer();
+    Tap("WATCH");
+    Await("the question", [&] { return CanTap("TRY AGAIN"); });
+    GoBack();
+    Await("the offer", [&] { return CanTap("WATCH"); });
+    GoBack();
+    EXPECT_TRUE(IsLobbyFree());
+    EXPECT_EQ(Counters()["IsNeedUseRefuselPenalty"], true);
+}
+
+TEST_F(BonusOfferTest, TheRewardOutlastsAnOfferThatIsClosedUnderItsVideo) {
+    EnterWithOffer();
+    const int gems = PromisedGems();
+    Tap("WATCH");
+    ASSERT_TRUE(WaitFor(kAd));
+    PopupManager::Instance()->CurrentPopup()->ClosePopup();
+    SitThroughAd();
+    Tap("COLLECT");
+    EXPECT_TRUE(IsLobbyFree());
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 20 + gems);
+}
+
+TEST_F(BonusOfferTest, ItComesBackInTheLobbyAfterTheSixthGameAlsoWhenTheLoginWasFirst) {
+    PrepareAccount();
+    Preferences::SetString(kCounters, R"({"BaseFrequencyCounter": 4})");
+    LocalNetwork::SetCondition("probe", Condition::Slow);
+    StartLoggedIn();
+    for (const bool isDue : {false, true}) {
+        PlayFromLobby();
+        Await("the deal", [&] { return IsTimeToPass(); });
+        Root().windowManager->ForfeitGame();
+        Await("the lobby", [] { return bool(SceneObject::Find<LobbyView>()); });
+        EXPECT_EQ(bool(WaitFor(kOffer, 3)), isDue);
+    }
+}
+
+TEST_F(BonusOfferTest, TheDailyCapEndsWithTheYear) {
+    Clock::SetUtcNow(std::chrono::sys_days(2025y / 12 / 31) + 23h);
+    EnterWithOffer();
+    Restart();
+    Pass(2h);
+    StartLoggedIn();
+    EXPECT_TRUE(WaitFor(kOffer, 5));
+}
+
+TEST_F(BonusOfferTest, RefusalsStretchTheWaitAndAWatchedVideoEndsThat) {
+    StartAs({});
+    for (const auto state : {AppController::ApplicationState::GameInProgress, AppController::ApplicationState::MainMenu})
+        AppController::SharedController()->UpdateCurrentState(state);
+    IRVOfferConfig config;
+    config.BaseFrequencyVariable.InitVariable("2");
+    config.RefusalPenaltyVariable.InitVariable("[0, 1, 2]");
+    NotificationManager::SharedManager() = {};  // only the rule under test hears of these games
+    const RVOfferController cap;
+    AfterGameToLobbyTrigger trigger(cap);
+
+    Preferences::SetString(kCounters, R"({"BaseFrequencyCounter": 2})");
+    NotificationManager::PostNotification("GameEndedNotification");  // before the login: wipes nothing
+    trigger.InitOfferTrigger(config);
+    std::vector<int> waits;
+    for (const bool watches : {false, false, false, false, true, true}) {
+        int& games = waits.emplace_back();
+        for (; !trigger.IsOfferTriggered() && games < 9; ++games)
+            NotificationManager::PostNotification("GameEndedNotification");
+        trigger.ShowOffer();
+        watches ? trigger.AcceptSuccess() : trigger.AcceptDecline();
+    }
+    EXPECT_THAT(waits, ElementsAre(1, 3, 4, 5, 5, 3));
+}
+
+TEST(BonusPicture, GemsGetTheLargestHeapThatTheyReach) {
+    BonusRewardOfferConfig config;
+    for (const int size : {100, 200, 50}) config.rewardItemAssetDatas.push_back({RewardType::Coins, "", "", size});
+    for (const auto& [amount, heap] : {std::pair{20, 50}, {100, 100}, {150, 100}, {500, 200}})
+        EXPECT_EQ(config.For(RewardType::Coins, amount)->maxAmount, heap);
+    EXPECT_EQ(config.For(RewardType::ReDeal, 1), nullptr);
+}
+
+}  // namespace
