@@ -264,7 +264,11 @@ void LobbyView::ShowBackGameModsBtn(bool showBackButton) {
 // BACK lies where PLAY comes and goes: the second half of a double tap must not start a game.
 void LobbyView::SlidePlayPanel(float y) {
     auto& group = backPlayBtn->GetOrAdd<CanvasGroup>();
-    group.takesTouches = y == kPlayPanelIn && backPlayBtn->AnchoredPosition().y == y;
+    _replacesBackButton |= backToGameModsBtn->Object().ActiveSelf();
+    group.takesTouches = y == kPlayPanelIn && !_replacesBackButton;
     tMove.Kill();
-    tMove = Tween::Move(backPlayBtn, {0, y}, 0.5f).OnComplete([&group, y] { group.takesTouches = y == kPlayPanelIn; });
+    tMove = Tween::Move(backPlayBtn, {0, y}, 0.5f).OnComplete([this, &group, y] {
+        _replacesBackButton = false;
+        group.takesTouches = y == kPlayPanelIn;
+    });
 }

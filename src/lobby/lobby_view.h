@@ -77,5 +77,6 @@ private:
     Ref<SceneObject> _shield;
     TimerHandle _shieldTimer;
     Tween tMove;
-    float _arrangedFor = 0;  // that width
+    bool _replacesBackButton = false;  // until the slide has ended, however often it is begun anew
+    float _arrangedFor = 0;            // that width
 };

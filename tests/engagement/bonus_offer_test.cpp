@@ -1,12 +1,16 @@
 #include "backend/play_fab_manager.h"
 #include "engagement/ads_stage.h"
+#include "engagement/rvoffer/bonus_reward_offer_controller.h"
 #include "engagement/rvoffer/bonus_reward_offer_view.h"
 #include "engagement/rvoffer/rv_offer_controller.h"
+#include "engagement/rvoffer/rv_offer_popup_controller.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/core/provider_manager.h"
 #include "foundation/core/window_manager.h"
 #include "lobby/lobby_view.h"
+#include "round/powerups/powerup_manager.h"
 #include "services/local_network.h"
 #include "support/logged_events.h"
 #include "ui/dialogs/popup_manager.h"
@@ -60,6 +64,25 @@ TEST_F(BonusOfferTest, AWatchedVideoPaysWhatWasPromisedOnce) {
     EXPECT_FALSE(WaitFor(kOffer, 2)) << "one a day";
 }
 
+TEST_F(BonusOfferTest, AnUnlockedPowerUpIsAmongTheRewards) {
+    constexpr const char* kNewHand = "Watch video and get 1 New Hand";
+    StartAs({.level = 3, .items = {{"unlock.Redeal", 1}}});
+    for (int draw = 0; draw < 30 && !Shows(kNewHand); ++draw) {
+        (*BonusRewardOfferController::Instance)->CloseView();
+        Wait(0.5);
+        PopupManager::Instance()->ShowPopup(std::make_shared<RVOfferPopupController>());
+        Wait(0.5);
+    }
+    const auto powerUps = ProviderManager::GetManager<IPowerupManager>();
+    const int before = powerUps->GetBalance(PowerupType::ReDeal);
+    ASSERT_TRUE(Shows(kNewHand));
+    Tap("WATCH");
+    SitThroughAd();
+    Tap("COLLECT");
+    Wait(2);
+    EXPECT_EQ(powerUps->GetBalance(PowerupType::ReDeal), before + 1);
+}
+
 TEST_F(BonusOfferTest, ABrokenOffVideoPaysNothingAndIsNoRefusal) {
     EnterWithOffer();
     Tap("WATCH");
@@ -75,7 +98,8 @@ TEST_F(BonusOfferTest, WithoutAVideoItCanStillBeRefused) {
     Tap("WATCH");
     Await("the question", [&] { return CanTap("TRY AGAIN"); });
     GoBack();
-    Await("the offer", [&] { return CanTap("WATCH"); });
+    Wait(1);
+    EXPECT_TRUE(CanTap("WATCH"));
     GoBack();
     EXPECT_TRUE(IsLobbyFree());
     EXPECT_EQ(Counters()["IsNeedUseRefuselPenalty"], true);
@@ -118,7 +142,8 @@ TEST_F(BonusOfferTest, TheDailyCapEndsWithTheYear) {
 
 TEST_F(BonusOfferTest, RefusalsStretchTheWaitAndAWatchedVideoEndsThat) {
     StartAs({});
-    for (const auto state : {AppController::ApplicationState::GameInProgress, AppController::ApplicationState::MainMenu})
+    for (const auto state :
+         {AppController::ApplicationState::GameInProgress, AppController::ApplicationState::MainMenu})
         AppController::SharedController()->UpdateCurrentState(state);
     IRVOfferConfig config;
     config.BaseFrequencyVariable.InitVariable("2");

@@ -70,10 +70,11 @@ void Controller::GetNextBonusType() {
         Guard("reading a bonus", [&] { OnRewardDrawn(*item); });
     });
     try {
-        PlayFabManager::EvaluateRandomResultTable(tableId, [onItem](const DropTableResult* result, const PlayFabError*) {
-            if (!result) return Log::Error("Error: Table result was null. ");
-            PlayFabManager::GetDefaultCatalogItem(result->ResultItemId, onItem);
-        });
+        PlayFabManager::EvaluateRandomResultTable(
+            tableId, [onItem](const DropTableResult* result, const PlayFabError*) {
+                if (!result) return Log::Error("Error: Table result was null. ");
+                PlayFabManager::GetDefaultCatalogItem(result->ResultItemId, onItem);
+            });
     } catch (const std::exception& error) {
         Log::Error(Format("Unable evaluate random reward from the table {0}\n{1}", tableId, error.what()));
     }
@@ -109,7 +110,8 @@ bool Controller::ShouldWeShowOffer() const {
 
 void Controller::ShowPopup(Callback completionHandler) {
     const std::shared_ptr<Reward> reward = _reward;  // a later draw must not change what was promised
-    const RewardItemAssetData* look = reward ? BonusRewardOfferConfig::Get().For(reward->type, reward->amount()) : nullptr;
+    const RewardItemAssetData* look =
+        reward ? BonusRewardOfferConfig::Get().For(reward->type, reward->amount()) : nullptr;
     if (!look || _view) return completionHandler();
 
     Frequency::ShowOffer();
@@ -182,7 +184,8 @@ void Controller::CloseView() {
     _reward = nullptr;
     _rewardItemId.clear();
     GetNextBonusType();
-    for (Event<>* click : {&view->WatchAdClicked, &view->DismissClicked, &view->CollectClicked}) click->RemoveOwner(this);
+    for (Event<>* click : {&view->WatchAdClicked, &view->DismissClicked, &view->CollectClicked})
+        click->RemoveOwner(this);
     if (_rewardedAdsAttemptableDialog) _rewardedAdsAttemptableDialog->Release();
     view->CloseDialog();
 }

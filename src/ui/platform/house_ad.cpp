@@ -87,8 +87,8 @@ private:
         _close->SetName("CloseButton");
         _close->SetActive(false);
 
-        StockButton& breakOff =
-            AddButton(area, ButtonKind::Night, "SKIP, NO REWARD", {{340, kBarButton}, {-198, 156}, anchor::BottomRight});
+        StockButton& breakOff = AddButton(area, ButtonKind::Night, "SKIP, NO REWARD",
+                                          {{340, kBarButton}, {-198, 156}, anchor::BottomRight});
         breakOff.onClick.Add(this, &HouseAdCard::Leave);
         _breakOff = breakOff.Object();
     }
