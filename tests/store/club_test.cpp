@@ -1,3 +1,4 @@
+#include "backend/authorization_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/challenge_manager.h"
 #include "challenges/statistics/statistics_manager.h"
@@ -276,15 +277,18 @@ TEST_F(ClubTest, APurchaseThatDoesNotGoThroughLeavesNothingBehind) {
 
 TEST_F(ClubTest, AKillAtAnyMomentAfterPayingGivesOnePeriod) {
     StartAsRegular();
-    for (int frames = 0, period = 0; frames < 8; ++frames) {
+    bool wasOver = false;
+    for (int frames = 0; !wasOver; ++frames) {
+        ASSERT_LT(frames, 30);
         SCOPED_TRACE(frames);
         Club().PurchaseSubscribe({});
         Tap("PAY");
         Frames(frames);
+        wasOver = bool(SceneObject::Find<PurchaseSuccessDialog>());
         RestartWithoutQuit();
         Launch();
         Wait(0.5);
-        EXPECT_EQ(DaysLeft(), 30 * ++period);
+        EXPECT_EQ(DaysLeft(), 30 * (frames + 1));
         EXPECT_TRUE(Club().WasSubscribed());
     }
 }
@@ -338,17 +342,36 @@ TEST_F(ClubTest, TimeLeftCountsDaysAndThenSeconds) {
 
 TEST_F(ClubTest, MembershipEndsWithTheAccountAndAnOfferThatIsRefusedHoldsNobodyUp) {
     StartAsMember();
-    const auto inventory = PlayFabManager::Items{*Club().ItemInstance()};
     PopupManager::Instance()->ShowPopup(std::make_shared<ResubscriptionDialogController>());
     Wait(0.2);
     EXPECT_FALSE(IsOfferUp() || PopupManager::IsAnyPopupInQueue());
 
-    SubscriptionManualController::SetWasSubscribed(false);
-    PlayFabManager::UpdateInventory({});
+    const std::string own = AuthorizationManager::CustomID();
+    PlayFabManager::ReloginLoginWithCustomID("another-device", true, {});
+    Wait(1);
     EXPECT_FALSE(Manager().CheckNoAdsBenefitsModifier());
-    EXPECT_FALSE(Shows("30d LEFT"));
-    PlayFabManager::UpdateInventory(inventory);
+    EXPECT_FALSE(Club().IsSubscriptionExpired() || Club().IsOfferShowed()) << "this one has never been a member";
+    PlayFabManager::ReloginLoginWithCustomID(own, false, {});
     EXPECT_TRUE(WaitFor("30d LEFT"));
+}
+
+TEST_F(ClubTest, AfterALapseAtTheTableAdsComeBackButStayRare) {
+    PrepareRegular({.items = {{kClubItem, 1}}});
+    SubscriptionManualController::SetWasSubscribed(true);
+    MakeAdDue();
+    Launch();
+    PlayFromLobby();
+    PassThreeCards();
+    Pass(days(31));
+    CloseOffer();
+    for (int game = 0; game < 3; ++game) {
+        AdManager::PrepareInterstitial(true);
+        Wait(20);
+        AdManager::ShowInterstitialAd({}, InterstitialPlacements::PreRoll, false);
+        Wait(0.5);
+        if (Shows("HOUSE AD")) WatchAd();
+    }
+    EXPECT_EQ(AdManager::InterstitialsShownInSession(), 1);
 }
 
 TEST_F(ClubTest, WithoutAProductThereIsNoClub) {

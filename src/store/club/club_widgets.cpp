@@ -139,9 +139,9 @@ SubscriptionStatus& SubscriptionStatus::AddTo(SceneObject& holder) {
                 auto& status = bar.Stretch().Add<SubscriptionStatus>();
                 bar.Add<Surface>("panel_royal", Surface::kLowShadow);
                 AddPicture(bar, "club_member_badge", {{84, 84}, {22, 0}, anchor::Left});
-                TextStyle style = type::Title(34).Colored(color::OnNight);
+                TextStyle style = type::Title(32).Colored(color::OnNight);
                 style.format.smallestSize = 24;
-                status._timerLabel = AddText(bar, "", style, {{196, 48}, {28, 2}});
+                status._timerLabel = AddText(bar, "", style, {{190, 48}, {25, 2}});
                 status._statusButton = MakeTappable(bar);
             }).Get<SubscriptionStatus>();
 }

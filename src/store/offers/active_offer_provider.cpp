@@ -1,6 +1,7 @@
 #include "store/offers/active_offer_provider.h"
 
 #include "analytics/system_info_manager.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
@@ -11,6 +12,7 @@ using Offers = ActiveOfferProvider::Offers;
 
 namespace {
 
+const AccountKeys accountKeys({ActiveOfferProvider::LOCAL_OFFER_DICTIONARY_KEY});
 Global<OrderedMap<std::string, bool>> mdlocalOffersShownState;  // by instance id
 
 void SaveShownState() {
@@ -40,6 +42,7 @@ Offers Those(Offers offers, bool (*wanted)(const ItemInstance&)) {
 
 ActiveOfferProvider::ActiveOfferProvider() {
     InitDictionary();
+    AccountKeys::OnSwitched->Add(this, InitDictionary);
     NotificationManager::AddObserver(OfferNotifications::OfferCreatedNotification, this, [](const Notification& news) {
         CheckLocalOffersState(news.Data<ItemInstance>());
     });
@@ -129,6 +132,7 @@ void ActiveOfferProvider::CheckLocalOffersState(const ItemInstance& offer) {
 }
 
 void ActiveOfferProvider::InitDictionary() {
+    mdlocalOffersShownState->clear();
     const std::string stored = Preferences::GetString(LOCAL_OFFER_DICTIONARY_KEY);
     if (stored.empty()) return;
     Guard("reading which offers were shown", [&] { Json::Parse(stored).ReadInto(*mdlocalOffersShownState); });
