@@ -23,7 +23,8 @@ public:
     void PrivacyPolicyPress() { CreateWebView("privacy"); }
 
 private:
-    static void CreateWebView(std::string_view link);
+    void CreateWebView(std::string_view link);
+    void OnPageClosed();
 
     static inline Global<bool> isActive, WebViewOpening;
 };

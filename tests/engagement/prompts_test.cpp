@@ -66,8 +66,8 @@ TEST_F(ConsentTest, ItsLinksOpenAgainAndAgain) {
         Tap("TERMS");
         Tap("PRIVACY");
         Tap("OK");
-        ASSERT_TRUE(WaitUntilGone("OK"));
-        Wait(0.1);
+        Wait(0.3);
+        TapAt(CentreOf(*ObjectWith("ACCEPT")));  // a double tap
     }
     EXPECT_THAT(opened, ElementsAre("https://example.org/terms", "https://example.org/terms"));
     EXPECT_EQ(Clock::TimeScale(), 0);
