@@ -1,7 +1,10 @@
 #include "backend/play_fab_manager.h"
+#include "engine/system/preferences.h"
 #include "engine/ui/button.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/core/provider_manager.h"
 #include "lobby/experience/player_earned_experience_view.h"
+#include "lobby/experience/unlocked_power_up_view.h"
 #include "lobby/leagues/difficulty_purchase_confirmation_dialog.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/leagues/medal_strip.h"
@@ -11,6 +14,8 @@
 #include "lobby/medals/medal_animations.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
+#include "store/club/club_subscription_manager.h"
+#include "store/offers/perk_manager.h"
 #include "support/logged_events.h"
 #include "ui/dialogs/popup_manager.h"
 
@@ -148,6 +153,50 @@ TEST_F(ExperienceTest, AMembersBonusComesOnceAndALevelThatOnlyItReachesPaysToo) 
     EXPECT_EQ(Gems(), 5);
 }
 
+TEST_F(ExperienceTest, JoiningTheClubFromItAddsTheBonusOnce) {
+    PrepareAccount({.level = 5, .experience = 100, .gems = 0});
+    Preferences::SetInt("firstAdShown", 1);
+    SubscriptionTriggerController::SetDialogueShown();
+    StartLoggedIn();
+    Wait(1);
+    PerkManager::ActivatePerk("perk.offer.xp.double");
+    Earn(200);
+    for (const char* text : {"JOIN", "JOIN NOW", "PAY"}) Tap(text);
+    ASSERT_TRUE(WaitFor("Club bonus"));
+    EXPECT_FALSE(Shows("JOIN"));
+    ASSERT_TRUE(WaitUntil([this] { return CanTap("+5"); })) << "the level-up, clear of the club's welcome";
+    NotificationManager::PostNotification("subscriptionUpdateEvent");
+    EXPECT_EQ(CollectLevels(), std::vector{6});
+    for (const char* text : {"XP boost", "100", "50 XP", "Total 250 XP"}) EXPECT_TRUE(Shows(text));
+    EXPECT_EQ(Level(), "6+10");
+}
+
+TEST_F(ExperienceTest, APowerUpThatTheLevelBringsIsUnlockedOnTheWayOutEvenOffline) {
+    StartAs({.level = 2, .experience = 170});
+    const auto powerUps = ProviderManager::GetManager<IPowerupManager>();
+    Earn(20);
+    EXPECT_EQ(CollectLevels(), std::vector{3});
+    ASSERT_THAT(powerUps->PowerUpsToUnlock(), testing::ElementsAre(PowerupType::ReDeal));
+    LocalNetwork::SetCondition(Condition::Offline);
+    DoubleTap("CONTINUE");
+    Wait(3);
+    EXPECT_EQ(closed, 1);
+    EXPECT_TRUE(powerUps->IsUnlocked(PowerupType::ReDeal));
+    TakeErrors();
+}
+
+TEST_F(ExperienceTest, ThePlainPowerUpWindowKeepsItsCountWithinBounds) {
+    SceneObject& screen = SceneObject::Create("Screen").Add<Canvas>().Object();
+    for (const auto& [count, text] : {std::pair(0, "x 1"), std::pair(5000, "x 999")}) {
+        const auto view = Templates::Instantiate<UnlockedPowerUpView>(UnlockedPowerUpView::TemplateId);
+        view->SetupBeforeShow(screen);
+        view->Show([this] { ++closed; }, PowerupType::ReDeal, count);
+        EXPECT_TRUE(WaitFor(text, 1));
+        DoubleTap("COLLECT");
+    }
+    EXPECT_EQ(closed, 2);
+}
+
 class VideoRewards : public ExperienceTest {
 protected:
     void WatchToTheEnd() {
@@ -264,8 +313,9 @@ TEST_F(LeagueRewards, OfflineOrWithTooFewGemsNothingIsBoughtAndTheDialogStays) {
     ASSERT_TRUE(WaitUntilGone("OK", 2));
     LocalNetwork::SetCondition(Condition::Working);
     Tap(BuyButton());
-    Wait(2);
-    if (!CanTap("CANCEL")) GoBack();  // the store
+    ASSERT_TRUE(WaitFor("Tap to close", 5)) << "the store";
+    Wait(1);
+    GoBack();
     Tap("CANCEL");
     EXPECT_TRUE(WaitUntilGone("HEDGE DIFFICULTY", 2));
     EXPECT_EQ(League(), "3+2");

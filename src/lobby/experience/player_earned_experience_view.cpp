@@ -19,7 +19,7 @@
 #include "round/powerups/unlock_power_up_popup.h"
 #include "round/powerups/unlock_powerup_view.h"
 #include "store/club/club_subscription_manager.h"
-#include "store/club/subscription_manual_controller.h"
+#include "store/club/club_widgets.h"
 #include "store/offers/perk_manager.h"
 #include "store/reward.h"
 #include "table/game_hearts_manager.h"
@@ -45,10 +45,6 @@ int ClubBonusOn(int experience) {
     ExpBoostModifyData boost(experience);
     if (const auto club = ClubSubscriptionManager::Instance()) club->CheckBenefitModifier(boost);
     return static_cast<int>(boost.bonus);
-}
-
-void OfferClub() {
-    if (const auto club = SubscriptionManualController::Current()) club->ShowOffer({}, {}, "EarnedExperience");
 }
 
 int ThresholdOf(int level) { return LevelManager::GetLevelDefinitionByLvl(level).xpThreshold; }
@@ -160,7 +156,7 @@ void PlayerEarnedExperienceView::BuildClubCard(SceneObject& screen) {
     AddPicture(card, "club_emblem", {{190, 190}, {0, -30}, anchor::Top});
     AddText(card, "MORE XP", type::Title(40).Colored(color::Gold), Box::Band(48, 168, 14));
     AddText(card, "for club members", type::Body(32).Colored(color::OnNight), Box::Band(84, 238, 30));
-    AddButton(card, ButtonKind::Gold, "JOIN", {{192, 88}, {}, anchor::Bottom}).onClick.Add(this, OfferClub);
+    card.Add<SubscriptionStoreButton>(AddButton(card, ButtonKind::Gold, "JOIN", {{192, 88}, {}, anchor::Bottom}));
 }
 
 void PlayerEarnedExperienceView::OnCreated() {
