@@ -1,6 +1,7 @@
 #include "backend/play_fab_manager.h"
 #include "challenges/screens/challenges_dialog.h"
 #include "challenges/statistics/statistic_extension.h"
+#include "engagement/consent_service_manager.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
 #include "game/rules/card_data.h"
@@ -48,10 +49,16 @@ protected:
         return marked;
     }
 
+    std::string NameOfStep(const char* button) const {
+        for (const auto& [sign, name] : {std::pair{"LEVEL UP!", "level"}, {"EXPERIENCE", "experience"}, {kMedalLine, "medal"}, {"NEW DIFFICULTY!", "league"}})
+            if (Shows(sign)) return name;
+        return button;
+    }
+
     // Anywhere but in the hand.
     std::optional<Move> NextMove() const {
         for (const char* text : {"ACCEPT", "SKIP", "COLLECT", "FINISH NOW", "CONTINUE"})
-            if (const auto point = TapPoint(text)) return Move{Shows(kMedalLine) ? "medal" : text, *point};
+            if (const auto point = TapPoint(text)) return Move{NameOfStep(text), *point};
         if (Shows("Here is your next one. Let's play!"))
             if (const auto point = TapPoint(SceneObject::Find<ChallengesDialog>()->GetBtnClose()->Object()))
                 return Move{"close", *point};
@@ -105,6 +112,13 @@ protected:
         EXPECT_EQ(Games(StatisticExtension::TotalStartedGameCount), 2);
     }
 
+    void ExpectFirstGamePaidOnce() {
+        EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
+        EXPECT_EQ(LevelManager::level(), 2);
+        EXPECT_LE(LevelManager::awardedXP(), 60);
+        EXPECT_EQ(PlayFabManager::CoinBalance(), 25);
+    }
+
     Names moves;
     std::set<std::string> seen;
 };
@@ -114,21 +128,22 @@ class FirstDays : public NewPlayer, public testing::WithParamInterface<int> {};
 TEST_P(FirstDays, TheWayLeadsFromAnEmptyFolderIntoTheSecondGame) {
     SetWindow({static_cast<float>(GetParam()), 1080});
     LoggedEvents events;
+    if (GetParam() != 1920) SetVariable("gameEndScore_Ftue", 1);  // one whole game is enough
+    ConsentServiceManager::SetHasGdprConsent(false);
     Start();
-    GoToSecondGame([&](const Move& move) {
-        Wait(1);
-        TapAt(TapPoint(move.name).value_or(move.point));
-    });
+    GoToSecondGame();
 
     ExpectSecondGameInLeague(2);
-    EXPECT_THAT(moves, IsSupersetOf({"SKIP", "medal", "FINISH NOW", "close", "card"}));
+    ExpectFirstGamePaidOnce();
+    std::erase(moves, "CONTINUE");
+    EXPECT_THAT(moves, ElementsAre("ACCEPT", "SKIP", "level", "experience", "medal", "league", "FINISH NOW", "close", "card"));
     EXPECT_THAT(seen, IsSupersetOf({"The two of clubs must be played first",
                                     "The highest card of the original suit played takes the trick"}));
     PassThreeCards({"QS", "AS", "AH"});
     EXPECT_FALSE(Root().GetTutorialManager()->IsSkillCheckRound());
     EXPECT_THAT(events.Steps(),
                 IsSupersetOf({"game_1_start", "popup_intro", "popup_intro_card1", "popup_complete", "round_1_start",
-                              "round_1_pass_start", "round_1_pass_complete", "game_over", "game_over_dismissed",
+                              "round_1_pass_start", "round_1_pass_complete", "game_over", "game_over_level_up", "lobby_progression_unlock", "game_over_dismissed",
                               "lobby_opened", "lobby_medal_collect", "lobby_instant_complete_1",
                               "lobby_instant_complete_2", "lobby_reached", "game2_start", "game2_pass_complete"}));
     for (const char* name :
@@ -158,7 +173,7 @@ TEST_F(FirstDaysMishap, EscapeAndDoubleTapsAtEveryStep) {
         if (move.name != "card") GoBack();
     });
     ExpectSecondGameInLeague(2);
-    EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
+    ExpectFirstGamePaidOnce();
 }
 
 TEST_F(FirstDaysMishap, OfflineFromTheStartAndNothingIsLostWhenTheCloudIsBack) {
@@ -172,7 +187,7 @@ TEST_F(FirstDaysMishap, OfflineFromTheStartAndNothingIsLostWhenTheCloudIsBack) {
     StartLoggedIn();
     Wait(5);
     EXPECT_EQ(LeagueManager::Info().currentId, "difficultyLevel02");
-    EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
+    ExpectFirstGamePaidOnce();
 }
 
 TEST_F(FirstDaysMishap, AForfeitEarnsNothingAndStillLeadsOn) {
@@ -183,6 +198,41 @@ TEST_F(FirstDaysMishap, AForfeitEarnsNothingAndStillLeadsOn) {
     GoToSecondGame();
     ExpectSecondGameInLeague(1);
     EXPECT_EQ(LevelManager::level(), 1);
+}
+
+TEST_F(FirstDaysMishap, AGuidedGameThatIsKilledGoesOnAndOneThatIsLeftWaitsBehindTheCard) {
+    Start();
+    GoToFirstPass();
+    RestartWithoutQuit();
+    Start();
+    GoOnUntil([] { return IsAtTable() && Game().CurrentTrick() == 2 && IsTimeToPlay(); });
+    const Names hand = HandOf(0);
+    RestartWithoutQuit();
+    Start();
+    GoOnUntil([] { return IsAtTable() && IsTimeToPlay(); });
+    EXPECT_EQ(HandOf(0), hand);
+    EXPECT_TRUE(Root().IsGameStartedAsTutorial());
+
+    Root().HardGoLobby();
+    Wait(1);
+    GoOnUntil([] { return IsInSecondGame() && IsTimeToPlay(); });
+    EXPECT_EQ(HandOf(0), hand);
+    EXPECT_FALSE(FtueManager::IsFtueNow());
+    EXPECT_EQ(Games(StatisticExtension::TotalStartedGameCount), 1);
+}
+
+TEST_F(FirstDaysMishap, WithoutAnyServiceThereAreNoScriptsButTheLobbyIsStillShown) {
+    LocalNetwork::SetCondition(Condition::Offline);
+    Start();
+    GoToFirstPass();
+    EXPECT_THAT(MarkedCards(), ElementsAre());
+    Root().HardVeryBadEndGame();
+    Wait(1);
+    GoOnUntil([this] { return Shows(kCardLine); });
+    GoToSecondGame();
+    EXPECT_EQ(LeagueManager::Info().currentId, "difficultyLevel02");
+    EXPECT_FALSE(FtueManager::IsFtueNow());
+    TakeErrors();
 }
 
 struct Kill {
@@ -204,11 +254,11 @@ TEST_P(FirstDaysKilled, TheGameGoesOnAndPaysOnce) {
         Start();
     });
     ExpectSecondGameInLeague(2);
-    EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 1);
+    ExpectFirstGamePaidOnce();
 }
 
 INSTANTIATE_TEST_SUITE_P(, FirstDaysKilled,
-                         testing::Values(Kill{"SKIP", 0}, Kill{"SKIP", 4}, Kill{"medal", 1}, Kill{"medal", 2.5}));
+                         testing::Values(Kill{"SKIP", 0}, Kill{"SKIP", 4}, Kill{"experience", 1}, Kill{"CONTINUE", 2.5}));
 
 // At the table.
 

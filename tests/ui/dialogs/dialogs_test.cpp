@@ -1,4 +1,3 @@
-#include "backend/facebook_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
