@@ -185,7 +185,7 @@ TEST_F(FirstDaysMishap, OfflineFromTheStartAndNothingIsLostWhenTheCloudIsBack) {
 
     Restart();
     StartLoggedIn();
-    Wait(5);
+    EXPECT_TRUE(WaitUntil([] { return PlayFabManager::CoinBalance() > 20; }, 2 * PlayFabManager::SyncTime));
     EXPECT_EQ(LeagueManager::Info().currentId, "difficultyLevel02");
     ExpectFirstGamePaidOnce();
 }
@@ -226,11 +226,8 @@ TEST_F(FirstDaysMishap, WithoutAnyServiceThereAreNoScriptsButTheLobbyIsStillShow
     Start();
     GoToFirstPass();
     EXPECT_THAT(MarkedCards(), ElementsAre());
-    Root().HardVeryBadEndGame();
-    Wait(1);
-    GoOnUntil([this] { return Shows(kCardLine); });
     GoToSecondGame();
-    EXPECT_EQ(LeagueManager::Info().currentId, "difficultyLevel02");
+    EXPECT_THAT(moves, IsSupersetOf({"level", "medal", "league", "FINISH NOW", "card"}));
     EXPECT_FALSE(FtueManager::IsFtueNow());
     TakeErrors();
 }
@@ -414,9 +411,9 @@ TEST_F(Tips, EachComesAtItsMomentAndAtNoOther) {
     }
 }
 
-// The two games with the host, which nothing asks for yet.
+// The games with the host, which nothing asks for.
 
-TEST_F(Tips, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
+TEST_F(GuidedGame, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
     SitDown();
     Await("the pass", [this] { return IsTimeToPass(); });
     Preferences::SetInt("debugAlwaysBestCardsOnHand", 1);  // with the king of clubs, which the script wants first
@@ -442,7 +439,7 @@ TEST_F(Tips, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
     EXPECT_FALSE((*glowing)->IsGlowing());
 }
 
-TEST_F(Tips, AMarkInEitherStoreCountsAndOnlyTheFirstGamesIsCopied) {
+TEST_F(GuidedGame, AMarkInEitherStoreCountsAndOnlyTheFirstGamesIsCopied) {
     SetVariable("typeRailsTutorial", "variantA");
     StartLoggedIn();
     Await("the table", IsAtTable);
