@@ -227,7 +227,7 @@ TEST_F(FirstDaysMishap, WithoutAnyServiceThereAreNoScriptsButTheLobbyIsStillShow
     GoToFirstPass();
     EXPECT_THAT(MarkedCards(), ElementsAre());
     GoToSecondGame();
-    EXPECT_THAT(moves, IsSupersetOf({"level", "medal", "league", "FINISH NOW", "card"}));
+    EXPECT_THAT(moves, IsSupersetOf({"experience", "medal", "league", "FINISH NOW", "card"}));
     EXPECT_FALSE(FtueManager::IsFtueNow());
     TakeErrors();
 }
