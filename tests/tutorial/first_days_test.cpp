@@ -50,7 +50,10 @@ protected:
     }
 
     std::string NameOfStep(const char* button) const {
-        for (const auto& [sign, name] : {std::pair{"LEVEL UP!", "level"}, {"EXPERIENCE", "experience"}, {kMedalLine, "medal"}, {"NEW DIFFICULTY!", "league"}})
+        for (const auto& [sign, name] : {std::pair{"LEVEL UP!", "level"},
+                                         {"EXPERIENCE", "experience"},
+                                         {kMedalLine, "medal"},
+                                         {"NEW DIFFICULTY!", "league"}})
             if (Shows(sign)) return name;
         return button;
     }
@@ -136,16 +139,18 @@ TEST_P(FirstDays, TheWayLeadsFromAnEmptyFolderIntoTheSecondGame) {
     ExpectSecondGameInLeague(2);
     ExpectFirstGamePaidOnce();
     std::erase(moves, "CONTINUE");
-    EXPECT_THAT(moves, ElementsAre("ACCEPT", "SKIP", "level", "experience", "medal", "league", "FINISH NOW", "close", "card"));
+    EXPECT_THAT(moves,
+                ElementsAre("ACCEPT", "SKIP", "level", "experience", "medal", "league", "FINISH NOW", "close", "card"));
     EXPECT_THAT(seen, IsSupersetOf({"The two of clubs must be played first",
                                     "The highest card of the original suit played takes the trick"}));
     PassThreeCards({"QS", "AS", "AH"});
     EXPECT_FALSE(Root().GetTutorialManager()->IsSkillCheckRound());
     EXPECT_THAT(events.Steps(),
                 IsSupersetOf({"game_1_start", "popup_intro", "popup_intro_card1", "popup_complete", "round_1_start",
-                              "round_1_pass_start", "round_1_pass_complete", "game_over", "game_over_level_up", "lobby_progression_unlock", "game_over_dismissed",
-                              "lobby_opened", "lobby_medal_collect", "lobby_instant_complete_1",
-                              "lobby_instant_complete_2", "lobby_reached", "game2_start", "game2_pass_complete"}));
+                              "round_1_pass_start", "round_1_pass_complete", "game_over", "game_over_level_up",
+                              "lobby_progression_unlock", "game_over_dismissed", "lobby_opened", "lobby_medal_collect",
+                              "lobby_instant_complete_1", "lobby_instant_complete_2", "lobby_reached", "game2_start",
+                              "game2_pass_complete"}));
     for (const char* name :
          {"firstOpen", "viewFTUE", "closeFTUE", "roundOneStart", "roundOnePass", "matchOverResults", "matchOverNewGame",
           "gameTwoStart", "002_FTUE_ShowRules", "003_FTUE_R1_StartPass", "019_FTUE_G2_R1_StartPass"})
@@ -255,7 +260,8 @@ TEST_P(FirstDaysKilled, TheGameGoesOnAndPaysOnce) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, FirstDaysKilled,
-                         testing::Values(Kill{"SKIP", 0}, Kill{"SKIP", 4}, Kill{"experience", 1}, Kill{"CONTINUE", 2.5}));
+                         testing::Values(Kill{"SKIP", 0}, Kill{"SKIP", 4}, Kill{"experience", 1},
+                                         Kill{"CONTINUE", 2.5}));
 
 // At the table.
 
