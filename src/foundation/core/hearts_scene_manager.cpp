@@ -6,6 +6,7 @@
 #include "foundation/core/constants.h"
 #include "foundation/core/routine_host.h"
 #include "foundation/core/window_manager.h"
+#include "foundation/logging/log_utils.h"
 #include "game/model/game_data.h"
 #include "lobby/levels/user_info.h"
 #include "table/game_hearts_manager.h"
@@ -21,6 +22,7 @@ constexpr float kLoginWaitTime = 1;
 bool IsSplashBarFilling() { return *SplashLoadScreen::inst && !*SplashLoadScreen::barLoadEnd; }
 
 bool AreTournamentsSettled() {
+    if (!PlayFabManager::IsLoggedIn()) return true;  // nothing will come
     const EnumInitializationState state = TournamentManager::Instance().InitializationState();
     return state == EnumInitializationState::locked || state == EnumInitializationState::runned;
 }

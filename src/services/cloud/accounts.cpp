@@ -8,6 +8,7 @@
 #include "services/cloud/social_token.h"
 #include "services/cloud/tables.h"
 #include "services/cloud/title_files.h"
+#include "services/cloud/tournament_calendar.h"
 #include "services/service_settings.h"
 
 namespace services::cloud {
@@ -93,7 +94,11 @@ Json CombinedInfo(const Player& player, const Json& request) {
     if (Flag(wanted, "GetUserInventory")) info.Set("UserInventory", Json::From(player.Inventory()));
     if (Flag(wanted, "GetUserVirtualCurrency")) info.Set("UserVirtualCurrency", player.AllBalances());
     if (Flag(wanted, "GetPlayerStatistics")) info.Set("PlayerStatistics", StatisticsList(player));
-    if (Flag(wanted, "GetTitleData")) info.Set("TitleData", ShippedTitleData());
+    if (Flag(wanted, "GetTitleData")) {
+        Json titleData = ShippedTitleData();
+        titleData.Set("tournamentCrownsSeasonsConfig", Season::ListedAt(Clock::UtcNow()).Dump());
+        info.Set("TitleData", std::move(titleData));
+    }
     Json answer = Json::Object{{"PlayFabId", player.Id()}};
     answer.Set("InfoResultPayload", std::move(info));
     return answer;

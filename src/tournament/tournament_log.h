@@ -1,0 +1,17 @@
+#pragma once
+
+#include "foundation/logging/log_channels.h"
+
+namespace Tournament {
+
+struct TournamentLog : LogicLogCommponent<TournamentLog> {
+    bool ShowInDebugLog() const override { return true; }
+    EnumFeatureType FeatureType() const override { return EnumFeatureType::tournament; }
+};
+
+struct TournamentAnalyticsLog : LogicLogCommponent<TournamentAnalyticsLog> {
+    bool ShowInDebugLog() const override { return true; }
+    EnumFeatureType FeatureType() const override { return EnumFeatureType::tournament; }
+};
+
+}  // namespace Tournament

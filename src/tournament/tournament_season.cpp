@@ -1,0 +1,104 @@
+#include "tournament/tournament_season.h"
+
+#include "backend/account_keys.h"
+#include "backend/play_fab_manager.h"
+#include "backend/title_data.h"
+#include "engine/system/preferences.h"
+#include "foundation/util/date_utils.h"
+#include "tournament/crowns/crown_scroll_asset.h"
+#include "tournament/tournament_manager.h"
+
+namespace {
+
+const AccountKeys accountKeys({Tournament::TournamentSeason::CURRENT_SEASON_KEY});
+
+std::string MonthOf(std::int64_t time) { return FormatDate(DateUtils::ConvertUnixTimeStampToDateTime(time), "MMM"); }
+
+const std::optional<SeasonConfig>& Active() { return *Tournament::TournamentSeason::currentActiveSeason; }
+
+}  // namespace
+
+bool SeasonConfig::IsActiveSeason() const {
+    const std::int64_t now = DateTimeHelper::UnixTimestamp();
+    return Start <= now && now <= End;
+}
+
+bool SeasonConfig::IsLastSeason() const { return DateTimeHelper::UnixTimestamp() >= End; }
+bool SeasonConfig::IsUpcomingSeason() const { return Start >= DateTimeHelper::UnixTimestamp(); }
+std::string SeasonConfig::GetStartMonth() const { return MonthOf(Start); }
+std::string SeasonConfig::GetEndMonth() const { return MonthOf(End); }
+std::string SeasonConfig::GetSeasonPeriod() const { return Format("{0}-{1}", GetStartMonth(), GetEndMonth()); }
+
+namespace Tournament {
+
+std::vector<SeasonConfig> TournamentSeason::GetSeasonsConfig() {
+    const auto& seasons = PlayFabManager::TitleData().tournamentCrownsSeasonsConfig;
+    return seasons ? *seasons : std::vector<SeasonConfig>();
+}
+
+void TournamentSeason::CheckActiveSeason() {
+    for (const SeasonConfig& season : GetSeasonsConfig()) {
+        if (!season.IsActiveSeason()) continue;
+        currentActiveSeason = season;
+        break;
+    }
+    UpdateNewSeasonData();
+    CrownScrollAsset::Get().InitAssets();
+}
+
+void TournamentSeason::UpdateNewSeasonData() {
+    TournamentManager& manager = TournamentManager::Instance();
+    if (manager.IsPlayerHasData() && Active() && !IsJoinedOnCurrentSeason() && !manager.IsFirstCrownExperience())
+        manager.TournamentSeasonUpdate();
+}
+
+std::string TournamentSeason::CurrentSeasonID() { return Preferences::GetString(CURRENT_SEASON_KEY); }
+void TournamentSeason::SetCurrentSeasonID(const std::string& id) { Preferences::SetString(CURRENT_SEASON_KEY, id); }
+
+void TournamentSeason::SaveActiveSeason() {
+    if (Active()) SetCurrentSeasonID(Active()->Id);
+}
+
+std::optional<bool> TournamentSeason::IsNewSeason() {
+    return Active() ? std::optional(Active()->Id != CurrentSeasonID()) : std::nullopt;
+}
+
+TournamentSeason::Text TournamentSeason::GetSeasonId() { return Active() ? Text(Active()->Id) : Text(); }
+TournamentSeason::Text TournamentSeason::GetSeasonName() { return Active() ? Text(Active()->Name) : Text(); }
+
+TournamentSeason::Text TournamentSeason::GetSeasonTheme() {
+    if (!Active()) return std::nullopt;
+    std::string theme = Active()->Theme;
+    for (char& letter : theme) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+    return theme;
+}
+
+TournamentSeason::Text TournamentSeason::GetSeasonPeriod() {
+    return Active() ? Text(Active()->GetSeasonPeriod()) : Text();
+}
+
+bool TournamentSeason::IsEndSeason() {
+    const ITournamentData* tournament = TournamentManager::Instance().TournamentData();
+    return tournament && Active() && Active()->End < DateTimeHelper::ToUnixTimestamp(tournament->StartDate());
+}
+
+bool TournamentSeason::IsJoinedOnCurrentSeason() {
+    return Active() && Active()->Id == TournamentManager::Instance().TournamentJoinedSeason();
+}
+
+void TournamentSeason::UserJoinedToSeason() {
+    if (Active()) PlayFabManager::SetFlag(Active()->Id, true);
+}
+
+std::optional<int> TournamentSeason::GetLastSeasonCrownPoint(const std::string& seasonId) {
+    const std::string text = PlayFabManager::GetUserDataByKey(PLAYFAB_USERDATA_CROWN_KEY).value_or("");
+    if (text.empty()) return std::nullopt;
+    std::optional<int> points;
+    const bool isSound = Guard(PLAYFAB_USERDATA_CROWN_KEY, [&] {
+        points = Json::Parse(text).As<OrderedMap<std::string, SeasonCrownData>>()[seasonId].crownPoints;
+    });
+    if (!isSound) PlayFabManager::UpdateCachedUserDataEntry(PLAYFAB_USERDATA_CROWN_KEY, "");  // one complaint will do
+    return points;
+}
+
+}  // namespace Tournament

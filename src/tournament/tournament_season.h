@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core.h"
+#include "tournament/crowns/season_config.h"
+
+namespace Tournament {
+
+struct SeasonCrownData {
+    int crownPoints = 0;
+    JSON_FIELDS(crownPoints)
+};
+
+// The season of crowns that was on at the login. A game that is left open stays in it.
+struct TournamentSeason {
+    using Text = std::optional<std::string>;
+
+    static constexpr const char* CURRENT_SEASON_KEY = "";
+    static constexpr const char* PLAYFAB_USERDATA_CROWN_KEY = "tournamentSeasonsStats";
+
+    static inline Global<std::optional<SeasonConfig>> currentActiveSeason;
+
+    static std::vector<SeasonConfig> GetSeasonsConfig();  // the oldest first
+    static void CheckActiveSeason();
+    static void UpdateNewSeasonData();  // files the crowns of another season, if the player has any
+
+    // The last one that the player was shown.
+    static std::string CurrentSeasonID();
+    static void SetCurrentSeasonID(const std::string& id);
+    static void SaveActiveSeason();
+
+    // Without an active season these are none or false.
+    static std::optional<bool> IsNewSeason();
+    static Text GetSeasonId();
+    static Text GetSeasonName();
+    static Text GetSeasonTheme();  // in capitals
+    static Text GetSeasonPeriod();
+    static bool IsEndSeason();  // its last tournament is over
+    static bool IsJoinedOnCurrentSeason();
+    static void UserJoinedToSeason();
+
+    // None until the crowns of any season have been filed.
+    static std::optional<int> GetLastSeasonCrownPoint(const std::string& seasonId);
+};
+
+}  // namespace Tournament
