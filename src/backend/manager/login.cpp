@@ -59,9 +59,19 @@ bool IsMadeFrom(const TitleData& titleData, const StringMap& raw) {
     return std::ranges::all_of(own, isIn(raw)) && std::ranges::all_of(raw, isIn(own));
 }
 
-// As a rule it hasn't changed, and reading it would be most of what a login costs.
+bool DiffersOnlyIn(const char* key, const TitleData& titleData, StringMap raw) {
+    if (!raw.contains(key)) return false;
+    raw[key] = titleData.ToJson()[key].ToText();
+    return IsMadeFrom(titleData, raw);
+}
+
+// As a rule nothing but the seasons has changed, and reading it all would be most of what a login costs.
 void TakeTitleData(const StringMap& raw) {
     if (IsMadeFrom(Store::titleData(), raw)) return Store::SetTitleData(Store::titleData());
+    if (const char* seasons = "tournamentCrownsSeasonsConfig"; DiffersOnlyIn(seasons, Store::titleData(), raw)) {
+        const Json news = Json::Object{{"version", Store::titleData().version}, {seasons, raw.at(seasons)}};
+        return Store::SetTitleData(TitleData::FromJson(news).OverrideEmptyKeysWithFallbackData(Store::titleData()));
+    }
     TitleData titleData(Json::From(raw).Dump());
     titleData.InitializeRawTitleData(raw);
     Store::SetTitleData(std::move(titleData));

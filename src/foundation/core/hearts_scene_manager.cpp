@@ -21,6 +21,11 @@ constexpr float kLoginWaitTime = 1;
 
 bool IsSplashBarFilling() { return *SplashLoadScreen::inst && !*SplashLoadScreen::barLoadEnd; }
 
+Routine FillSplashBar() {
+    if (IsSplashBarFilling()) (*SplashLoadScreen::inst)->splashLoadingBar->UpdateView(1, 2);
+    while (IsSplashBarFilling()) co_await NextFrame{};
+}
+
 bool AreTournamentsSettled() {
     if (!PlayFabManager::IsLoggedIn()) return true;  // nothing will come
     const EnumInitializationState state = TournamentManager::Instance().InitializationState();
@@ -57,10 +62,7 @@ unsigned HeartsSceneManager::BeginLoad() {
 Routine HeartsSceneManager::IEnumLoadScene(std::string nameScene, Callback onCompletedLoad) {
     const unsigned load = BeginLoad();
     const bool forPlayer = nameScene == Constants::nameLobbyScene || nameScene == Constants::nameGameHeartsScene;
-    if (forPlayer && IsSplashBarFilling()) {
-        (*SplashLoadScreen::inst)->splashLoadingBar->UpdateView(1, 2);
-        while (IsSplashBarFilling()) co_await NextFrame{};
-    }
+    if (forPlayer) co_await FillSplashBar();
     if (load != _lastLoad) co_return;
     Scenes::Load(nameScene);
     Log::Info("[Hearts] LoadScene IEnumLoadScene");
@@ -79,7 +81,9 @@ void HeartsSceneManager::LoadLobby(Callback callback) {
 Routine HeartsSceneManager::IEnumLoadLobby(Callback callback) {
     const unsigned load = BeginLoad();
     co_await WaitAtMost(kLoginWaitTime, PlayFabManager::IsLoggedIn);
+    const RoutineHandle bar = RoutineHost::Instance().StartRoutine(FillSplashBar());  // the tournaments load meanwhile
     co_await WaitAtMost(tournamentWaitTime, AreTournamentsSettled);
+    co_await bar;
     if (load != _lastLoad) co_return;
     TournamentLog::Instance().AddLog("TOURNAMENT STATE", TournamentManager::Instance().InitializationState());
     _sceneManager->LoadScene(Constants::nameLobbyScene, Bind(this, [this, callback] {

@@ -92,7 +92,7 @@ void FinalScoreDiagramAnimation::Build() {
     BuildChart();
     leftBunting = AddBunting(screen, -1);
     rightBunting = AddBunting(screen, 1);
-    scoringAnimationAttachPos = AddBox(screen, "TournamentScore", {{}, {620, 270}});
+    scoringAnimationAttachPos = AddBox(screen, "TournamentScore", {{}, {436, 278}});
     BuildButtons();
 }
 
@@ -223,14 +223,15 @@ void FinalScoreDiagramAnimation::ShowColumns(int place) {
 void FinalScoreDiagramAnimation::ShowTournamentScore() {
     const TournamentManager& tournament = TournamentManager::Instance();
     if (!tournament.IsJoinedToTournament() || tournament.LastAddedScoreInTournmanet() == 0) return;
-    _scoringAnimation = AddBox(Object(), "TournamentScoring").Add<TournamentScoringAnimation>();
-    const int before = tournament.PlayerScoreInTournmanet() - tournament.LastAddedScoreInTournmanet();
+    _scoringAnimation = TournamentScoringAnimation::AddTo(Object());
+    const int total = tournament.PlayerScoreInTournmanet() + tournament.UnconfirmedScore();
+    const int before = total - tournament.LastAddedScoreInTournmanet();
     _scoringAnimation->MoveIconToAttachPosAnim(scoringAnimationAttachPos->LocalPosition(), 0.75f * waitFirst,
                                                static_cast<float>(before));
 }
 
 void FinalScoreDiagramAnimation::FlyTournamentPoints(int place) {
-    BezierLeverPoints& path = bezierPoints.at(place);
+    BezierLeverPoints path = BezierLeverPoints::ForPlace(place);
     path.fromPoint = Object().FromWorld(listOneColumn[place]->scorePlayerText->Object().WorldPosition());
     path.toPoint = scoringAnimationAttachPos->LocalPosition();
     const int added = TournamentManager::Instance().LastAddedScoreInTournmanet();

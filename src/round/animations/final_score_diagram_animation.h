@@ -81,6 +81,5 @@ private:
     Ref<AudioSource> audioSource;
     MoveArrowForTutor moveArrowForTutor;
     Ref<TournamentScoringAnimation> _scoringAnimation;
-    std::array<BezierLeverPoints, 4> bezierPoints;
     bool _left = false;
 };
