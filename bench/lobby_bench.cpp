@@ -13,6 +13,8 @@
 #include "lobby/promotion/scroll_rect_snap_cs.h"
 #include "rest.h"
 #include "returning_player.h"
+#include "store/screens/store_canvas.h"
+#include "store/store_manager.h"
 #include "table/splash_load_screen.h"
 
 namespace {
@@ -92,6 +94,27 @@ const Measurement toTable("lobby_to_table", [] {
         }
     }
     bench::Report("lobby_to_table_ms", bench::Percentile(runs, 0.5), "ms");
+});
+
+// From the tap to the first drawn frame that has all its cards. The first visit fills the picture cache, and is left out.
+const Measurement storeOpen("store_open", [] {
+    const bench::ScratchHome home;
+    std::vector<double> runs;
+    for (int run = 0; run < 6; ++run) {
+        Visit visit(home);
+        if (!StoreManager::IsReady()) throw std::runtime_error("the store has no products");
+        const Vec2 gems = SceneObject::Find<LobbyView>()->coinBtn->Object().ToScreen({});
+        Input::PointerDown(gems);
+        Input::PointerUp(gems);
+        double waited = 0;
+        for (Ref<StoreCanvas> store; !store || store->StoreItemButtons().empty(); store = SceneObject::Find<StoreCanvas>()) {
+            waited += std::max(kFrame * 1000, bench::Milliseconds([&] { visit.Frame(); }));
+            if (waited > 30'000) throw std::runtime_error("the gems don't lead to the store");
+        }
+        visit.Watch(1);
+        if (run > 0) runs.push_back(waited);
+    }
+    bench::Report("store_open_ms", bench::Percentile(runs, 0.5), "ms");
 });
 
 // The worse of the carousel paging, and a medal that flies and opens a league.

@@ -5,6 +5,7 @@
 #include "engine/system/preferences.h"
 #include "tutorial/tips_manager.h"
 #include "tutorial/tutorial_manager.h"
+#include "store/free_store_manager.h"
 
 namespace bench {
 
@@ -14,6 +15,7 @@ inline void GiveConsent() { ConsentServiceManager::SetHasGdprConsent(true); }
 // From now on a start in this folder leads to the lobby, and not to a new player's first game.
 inline void BecomeReturningPlayer() {
     GiveConsent();
+    FreeStoreManager::SetLastSessionDisplayed(1'000'000);  // or it would open over the lobby
     for (const char* name : {"TotalGameStartedCount", "GameCompletionCounter"})
         PlayFabManager::IncrementStatistic(name, 1);
     TutorialManager::SetDontIncrementTutorial();

@@ -18,6 +18,7 @@
 #include "lobby/promotion/scroll_rect_snap_cs.h"
 #include "store/club/club_widgets.h"
 #include "store/free_store_manager.h"
+#include "store/screens/free_store_view.h"
 #include "table/splash_load_screen.h"
 #include "ui/house/controls.h"
 #include "ui/house/house.h"
@@ -148,6 +149,7 @@ void LobbyView::BuildButtons() {
     _freeStoreButton =
         AddMedallionButton(AddMedallionPlace(*_sides, "FreeStore", anchor::BottomLeft, 1), "gift_closed", "FREE STORE")
             .button;
+    DoubleExpTimer::AddTo(_freeStoreButton->Object(), {{176, 52}, {0, -4}, anchor::Top});
     leaderBoardPopperObject = AddMedallionPlace(*_sides, "LeaderBoardPopper", anchor::BottomRight, 1);
     seasonsButtonHolder = AddMedallionPlace(*_sides, "Seasons", anchor::BottomRight, 0);
 

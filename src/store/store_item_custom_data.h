@@ -4,6 +4,8 @@
 
 #include "backend/catalog_records.h"
 
+struct Notification;
+
 // What a store's items say of themselves. Each is read once; data that makes no sense is a logged error.
 class StoreItemCustomDataManager {
 public:
@@ -42,6 +44,11 @@ public:
 
 private:
     static inline Global<std::map<std::string, BundleStoreCustomData>> _s_cachedStoresCustomData;
+};
+
+// Nothing that is sold changes a portrait.
+struct PlayerProfilePortraitUpdate {
+    void ApplyCustomizationItemsAfterPurchase(const Notification&) {}
 };
 
 // For developers: the key Q has that store fetched and its items chosen, which shows in the log.

@@ -55,9 +55,10 @@ void FillMirror(const cloud::Player& player, const Account& account) {
     PlayFabManager::SaveStoreForce();
 }
 
-// Nothing comes up by itself: the player won't rate the game, and the next ad is years away.
+// Nothing comes up by itself: the player won't rate the game, and the next ad and free store are years away.
 void SettleOnDevice() {
     StorageManager::SetLocalValue("rm:userUnhappy", true);
+    StorageManager::SetLocalValue("fsc:lastSessionDisplayed", 1'000'000);
     Preferences::SetString("adManager:exitTime", IsoText(Clock::UtcNow()));
     Preferences::SetFloat("adManager:timeBeforeLastInter", 1e9f);
 }

@@ -1,7 +1,7 @@
 #include "store/offers/perk_manager.h"
 
 #include "analytics/analytics_manager.h"
-#include "backend/play_fab_data_store.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
 #include "challenges/challenge.h"
@@ -15,7 +15,8 @@ namespace {
 
 using namespace std::chrono;
 
-constexpr const char *kActiveKey = "perks:active", *kLastKey = "perks:last", *kOwnerKey = "perks:owner";
+constexpr const char *kActiveKey = "perks:active", *kLastKey = "perks:last";
+const AccountKeys accountKeys({kActiveKey, kLastKey});
 constexpr UtcTime kNever = sys_days(year(10000) / 1 / 1) - milliseconds(1);
 
 bool IsOnOffer(const Perk& perk) {
@@ -70,6 +71,7 @@ void PerkManager::OnCreated() {
     _sharedManager = this;
     Object().KeepAcrossLoads();
     NotificationManager::AddObserver(PerkExpiryChangedNotification, this, [this](const Notification&) { Save(); });
+    AccountKeys::OnSwitched->Add(this, [this] { m_activePerks.reset(); });
 }
 
 void PerkManager::OnFrame() {
@@ -81,25 +83,19 @@ void PerkManager::OnFrame() {
 }
 
 std::vector<PerkManager::Active>& PerkManager::List() {
-    if (m_activePerks && _owner == PlayFabDataStore::Owner()) return *m_activePerks;
-    _owner = PlayFabDataStore::Owner();
-    const auto storedFor = StorageManager::LocalValue<std::string>(kOwnerKey);
-    const Json stored = StorageManager::LocalValue(kActiveKey);
+    if (m_activePerks) return *m_activePerks;
     m_activePerks.emplace();
-    if (stored.IsText() && (storedFor.empty() || storedFor == _owner)) {
+    if (const Json stored = StorageManager::LocalValue(kActiveKey); stored.IsText()) {
         const auto perks = StorageManager::ObjectFromJson<std::vector<ActivePerk>>(stored.ToText());
         for (const ActivePerk& perk : perks.value_or(std::vector<ActivePerk>()))
             m_activePerks->push_back(std::make_shared<ActivePerk>(perk));
+    } else {
+        Save();
     }
-    // Another account's perks stay stored until this one gets its own.
-    if (!stored.IsText() || (storedFor.empty() && !m_activePerks->empty())) Save();
     return *m_activePerks;
 }
 
-void PerkManager::Save() {
-    StorageManager::SetLocalValue(kActiveKey, StorageManager::ObjectToJson(List()));
-    StorageManager::SetLocalValue(kOwnerKey, _owner);
-}
+void PerkManager::Save() { StorageManager::SetLocalValue(kActiveKey, StorageManager::ObjectToJson(List())); }
 
 const std::vector<PerkManager::Active>& PerkManager::ActivePerks() { return sharedManager().List(); }
 

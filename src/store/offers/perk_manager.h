@@ -58,5 +58,4 @@ private:
 
     static inline Global<Ref<PerkManager>> _sharedManager;
     std::optional<std::vector<Active>> m_activePerks;
-    std::string _owner;  // the account whose list that is
 };
