@@ -96,7 +96,8 @@ const Measurement toTable("lobby_to_table", [] {
     bench::Report("lobby_to_table_ms", bench::Percentile(runs, 0.5), "ms");
 });
 
-// From the tap to the first drawn frame that has all its cards. The first visit fills the picture cache, and is left out.
+// From the tap to the first drawn frame that has all its cards. The first visit fills the picture cache, and is left
+// out.
 const Measurement storeOpen("store_open", [] {
     const bench::ScratchHome home;
     std::vector<double> runs;
@@ -107,7 +108,8 @@ const Measurement storeOpen("store_open", [] {
         Input::PointerDown(gems);
         Input::PointerUp(gems);
         double waited = 0;
-        for (Ref<StoreCanvas> store; !store || store->StoreItemButtons().empty(); store = SceneObject::Find<StoreCanvas>()) {
+        for (Ref<StoreCanvas> store; !store || store->StoreItemButtons().empty();
+             store = SceneObject::Find<StoreCanvas>()) {
             waited += std::max(kFrame * 1000, bench::Milliseconds([&] { visit.Frame(); }));
             if (waited > 30'000) throw std::runtime_error("the gems don't lead to the store");
         }

@@ -3,9 +3,9 @@
 #include "backend/play_fab_manager.h"
 #include "engagement/consent_service_manager.h"
 #include "engine/system/preferences.h"
+#include "store/free_store_manager.h"
 #include "tutorial/tips_manager.h"
 #include "tutorial/tutorial_manager.h"
-#include "store/free_store_manager.h"
 
 namespace bench {
 

@@ -58,6 +58,12 @@ private:
     Ref<Image> image, _ownPicture;
 };
 
+class StartPurchaseSuccessDialogAnimationBehavior : public StateBehaviour {
+    void OnStateEnter(Animator& animator, const AnimatorState&) override {
+        if (const auto dialog = animator.Object().Get<PurchaseSuccessDialog>()) dialog->StartAnimation();
+    }
+};
+
 void AddConfetti(SceneObject& parent) {
     auto& confetti = AddBox(parent, "Confetti", {{160, 160}}).Add<ParticleSystem>();
     confetti.sprites = {"confetti_1", "confetti_2", "confetti_3", "confetti_4", "confetti_5", "confetti_6"};
@@ -109,7 +115,7 @@ void PurchaseSuccessDialog::Build(SceneObject& root) {
         .clip->Scale(item, {{0, 1.6f}, {0.32f, 1, Ease::OutBack}})
         .Scale(shine, {{0, 0.4f}, {0.4f, 1, Ease::OutCubic}})
         .Scale(ribbon, {{0, 0.7f}, {0.32f, 1, Ease::OutBack}});
-    motion.State("Shown").OnEnter([&dialog] { dialog.StartAnimation(); });
+    motion.State("Shown").Add<StartPurchaseSuccessDialogAnimationBehavior>();
 
     // The goods leave for the corner in which the gems are counted.
     const float flight = dialog.itemMoveDuration, end = flight + dialog.itemCollapseDuration / 2;

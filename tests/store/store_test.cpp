@@ -200,9 +200,8 @@ TEST_F(StoreTest, WhatIsPaidLaterArrivesByItselfAndAnswersNoOtherOrder) {
     Clock::SetUtcNow(Clock::UtcNow() + PurchaseService::kPayLaterDelay);
     LocalNetwork::SetCondition("cloud", Condition::Slow);
     Await("the delivery", [] { return !StoreManager::currentPurchaseTransactionId->empty(); });
-    PurchaseManager::MakeInAppPurchase("gems.2", "", "", [&](const PurchaseResult& result) {
-        heard += result.isCancelled ? "cancelled," : "other,";
-    });
+    PurchaseManager::MakeInAppPurchase(
+        "gems.2", "", "", [&](const PurchaseResult& result) { heard += result.isCancelled ? "cancelled," : "other,"; });
     Await("the gems", [] { return Gems() == 40; });
     Tap("CANCEL");
     ExpectNothingInTheWay();
@@ -245,7 +244,8 @@ TEST_F(StoreTest, AKillInAnyFrameOfAPurchaseNeitherLosesNorDoublesIt) {
 
     const int worth = Gems() + 4 * PlayFabManager::GetItemBalance(kNewHand);
     for (int frames = 0, answers = 0; answers == 0; ++frames) {
-        PurchaseManager::PurchaseItemByGems({}, kNewHand, 2, "", "", [&](bool) { ++answers; }, nullptr, false);
+        PurchaseManager::PurchaseItemByGems(
+            {}, kNewHand, 2, "", "", [&](bool) { ++answers; }, nullptr, false);
         Frames(frames);
         StartAgain();
         ASSERT_EQ(Gems() + 4 * PlayFabManager::GetItemBalance(kNewHand), worth) << "killed after " << frames;

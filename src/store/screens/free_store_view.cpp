@@ -66,9 +66,9 @@ void FreeStoreView::BuildGemOffer(SceneObject& offer) {
 
 void FreeStoreView::BuildExperienceOffer(SceneObject& offer) {
     SceneObject& example = AddNightPanel(offer, {{380, 74}, {0, kPlaqueLine}, anchor::Top}).Object();
-    AddText(example, "50 XP", type::Number(40).Colored(color::OnNightSoft), {{130, 60}, {-104, 2}});
-    AddPicture(example, "arrow_right", {{48, 48}, {-20, 2}});
-    AddText(example, "100 XP", type::Number(48).Colored(color::Gold), {{170, 60}, {86, 2}});
+    AddText(example, "50 XP", type::Number(38).Colored(color::OnNightSoft), {{130, 60}, {-110, 2}});
+    AddPicture(example, "arrow_right", {{40, 40}, {-24, 2}});
+    AddText(example, "100 XP", type::Number(45).Colored(color::Gold), {{170, 60}, {86, 2}});
     _expExpampleContainer = example;
 
     _timerContainer = AddNightPanel(offer, {{288, 74}, {20, kPlaqueLine}, anchor::Top}).Object();

@@ -11,6 +11,7 @@
 #include "foundation/core/app_controller.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/notification_manager.h"
+#include "lobby/leagues/league_manager.h"
 #include "lobby/leagues/medal_strip.h"
 #include "store/club/club_subscription_manager.h"
 #include "store/offers/active_offer_provider.h"
@@ -445,6 +446,7 @@ void ShowSample(bool expanded, std::initializer_list<std::string_view> ids) {
         prices[product.productId] = "$" + product.priceString;
         models.push_back({*std::ranges::find(listed, id, &StoreItem::ItemId), product.catalogItem});
     }
+    SceneObject::Create("LeagueManager").Add<LeagueManager>();
     StoreManager::SetCachedPrices(prices);
     VariableManager::Override("store.main.expanded", "BundleStoreExpanded_Default");
     StoreCanvas::isExtendedState = expanded;

@@ -3,6 +3,7 @@
 #include "backend/play_fab_manager.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
+#include "lobby/lobby_pieces.h"
 #include "store/purchase_manager.h"
 #include "store/purchase_success_dialog.h"
 #include "store/sale_assets.h"
@@ -178,6 +179,7 @@ private:
     void ReloadData() override {
         constexpr float kWidestContents = 352;
         BundleStoreItemController::ReloadData();
+        SetTextOnOneLine(*bundleStoreUIData.titleTextLabel, catalogItem->DisplayName, 52);
         Layout::RebuildNow(*_slots);
         const float width = _slots->Size().x;
         _plaque->SetActive(width > 0);
