@@ -7,6 +7,7 @@
 #include "game/rules/hearts_rules.h"
 #include "lobby/main_menu_window.h"
 #include "stage/table_stage.h"
+#include "store/screens/store_canvas.h"
 #include "table/cards/level_info.h"
 #include "table/game_instance_manager.h"
 #include "table/view2d/card_2d.h"
@@ -167,7 +168,7 @@ private:
         for (int frame = 0; frame < 8; ++frame) Step(0.2);
         // The screens change one after another, and each takes some frames.
         for (int frame = 0; frame < 20 && !TapPoint(Root().menuBtn); ++frame) Step(0.1);
-        if (!IsTimeToPlay() || Root().mainMenuIsOpen) return;
+        if (!IsTimeToPlay() || Root().mainMenuIsOpen || SceneObject::Find<PresentableStore>()) return;
         const std::vector<std::string> legal = LegalCards(), texts = Texts();
         for (const std::string& id : HandOf(0)) {
             const Ref<Card2D> card = Root().GetCard2dByID(id);
@@ -186,6 +187,10 @@ private:
 
     void Behave() {
         const HeartsGame* game = GameInstanceManager::RunningGame();
+        if (SceneObject::Find<PresentableStore>()) {  // too few gems for the challenge lead there
+            Input::KeyDown(Key::Escape);
+            return Input::KeyUp(Key::Escape);
+        }
         if (const auto challenge = SceneObject::Find<ChallengesDialog>())
             if (const auto point = TapPoint(challenge->GetBtnClose()->Object())) return Click(*point);
         if (!game) return LeaveLobby();
