@@ -138,6 +138,39 @@ TEST_F(OffersTest, OneWithoutAnEndIsDroppedAtOnce) {
     EXPECT_THAT(Offers::ActiveOffers(), ElementsAre(testing::Field(&ItemInstance::ItemInstanceId, "later")));
 }
 
+TEST_F(OffersTest, ATournamentBringsOneOfferAlsoAfterARestart) {
+    const UtcTime saturday = std::chrono::sys_days(2025y / 1 / 18);
+    Clock::SetUtcNow(saturday);
+    LaunchAs({.level = 5});
+    Wait(1);
+    EXPECT_THAT(Offers::ActiveOffers(), IsEmpty()) << "switched off";
+
+    SetVariable("crownTourneyOfferEnabled", true);
+    const auto comeBack = [&] {
+        Restart();
+        Launch();
+        Wait(1);
+    };
+    comeBack();
+    ASSERT_THAT(Offers::ActiveOffers(), SizeIs(1));
+    EXPECT_EQ(Offers::ActiveOffers()[0].Expiration, saturday + 60h);
+    PlayFabManager::ConsumeOffer(Offers::ActiveOffers()[0]);
+    Wait(0.3);
+    comeBack();
+    EXPECT_THAT(Offers::ActiveOffers(), IsEmpty());
+
+    // Saved before the tournament is known.
+    Restart();
+    TournamentOfferActivator::Instance().Init();
+    TournamentOfferActivator::Instance().DeactivateOffer();
+    comeBack();
+    EXPECT_THAT(Offers::ActiveOffers(), IsEmpty());
+
+    Clock::SetUtcNow(saturday + std::chrono::days(7));
+    comeBack();
+    EXPECT_THAT(Offers::ActiveOffers(), SizeIs(1));
+}
+
 using OfferScriptsTest = BackEndStage;
 
 TEST_F(OfferScriptsTest, RefuseWhatIsNotAnOfferOfThisPlayer) {

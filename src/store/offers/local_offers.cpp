@@ -82,7 +82,9 @@ void TournamentOffer::GrantOffer() {
 }
 
 std::int64_t TournamentOffer::GetExpirationTime() {
-    return DateTimeHelper::ToUnixTimestamp(Clock::UtcNow() + kLengthWithoutTournament);
+    const auto* tournament = TournamentManager::Instance().TournamentData();
+    return DateTimeHelper::ToUnixTimestamp(tournament ? tournament->FinishDate()
+                                                      : Clock::UtcNow() + kLengthWithoutTournament);
 }
 
 OfferExpirationProvider::OfferExpirationProvider() {

@@ -2,10 +2,12 @@
 
 #include "analytics/analytics_manager.h"
 #include "analytics/variable_manager.h"
+#include "backend/account_keys.h"
 #include "backend/offer_records.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/logging/log_utils.h"
 #include "foundation/util/date_utils.h"
 #include "store/offers/active_offer_provider.h"
 #include "store/offers/special_offer_manager_v2.h"
@@ -19,6 +21,9 @@ namespace {
 constexpr const char* kOnboardingKey = "IsOnBoardingOfferShownKey";
 constexpr int kOnboardingShown = 42;
 
+const AccountKeys accountKeys({TournamentOfferActivator::TournamentOfferStorageKey, kOnboardingKey,
+                               TournamentOfferStatisticManager::TournamentOfferStatisticKey});
+
 struct OfferStorageData {
     TournamentOfferState State = None;
     int NextOfferAdjustmentValue = 0, CooldownValue = 0;
@@ -30,7 +35,15 @@ void Trace(std::string_view step, std::string_view text = "OK") {
     Log::Info(Format("[TournamentOfferActivator][{0}] {1}", step, text));
 }
 
-std::string CurrentTournamentId() { return {}; }
+void TraceTournament(std::string_view step) {
+    if (const auto* tournament = TournamentManager::Instance().TournamentData())
+        Trace(step, Format("OK, state: {0}", tournament->State()));
+}
+
+std::string CurrentTournamentId() {
+    const auto* tournament = TournamentManager::Instance().TournamentData();
+    return tournament ? tournament->TournamentID() : "";
+}
 
 // By its name or its number.
 bool IsTournamentType(const std::string& text) {
@@ -42,14 +55,16 @@ bool IsTournamentType(const std::string& text) {
 
 }  // namespace
 
-TournamentOfferStatisticManager::TournamentOfferStatisticManager() : _lastActivatedOfferDate(kZeroDate) {
+TournamentOfferStatisticManager::TournamentOfferStatisticManager() {
     NotificationManager::AddObserver(
         TournamentOfferActivator::TournamentOfferActivatedEvent, this,
         [this](const Notification& news) { OnTournamentOfferActivatedHandler(news.Data<UtcTime>()); });
+    AccountKeys::OnSwitched->Add(this, &TournamentOfferStatisticManager::LoadLastOfferActivationDate);
     LoadLastOfferActivationDate();
 }
 
 void TournamentOfferStatisticManager::LoadLastOfferActivationDate() {
+    _lastActivatedOfferDate = kZeroDate;
     if (!Preferences::HasKey(TournamentOfferStatisticKey)) return;
     const std::string text = Preferences::GetString(TournamentOfferStatisticKey);
     Log::Info("[TournamentOfferStatisticManager][LoadLastOffeActivationDate] OK, data Raw: " + text);
@@ -76,17 +91,20 @@ int TournamentOfferStatisticManager::DaysAmountPassedSinceLastOfferActivation() 
 
 void TournamentOfferActivator::Init() {
     _tournamentOfferStatisticManager.emplace();
-    const std::string_view changes[] = {"ts:DataWasUpdated", "ts:stateWasChanged",
-                                        OfferNotifications::OfferCreatedNotification,
-                                        OfferNotifications::OfferExpiredNotification};
-    for (const std::string_view change : changes)
-        NotificationManager::AddObserver(change, this, [this](const Notification&) { CheckStateInner(); });
+    const auto observe = [this](std::string_view name, void (TournamentOfferActivator::*handler)()) {
+        NotificationManager::AddObserver(name, this, [this, handler](const Notification&) { (this->*handler)(); });
+    };
+    observe("ts:DataWasUpdated", &TournamentOfferActivator::OnTournamentDataWasUpdated);
+    observe("ts:stateWasChanged", &TournamentOfferActivator::OnTournamentStateWasChanged);
+    observe(OfferNotifications::OfferCreatedNotification, &TournamentOfferActivator::CheckStateInner);
+    observe(OfferNotifications::OfferExpiredNotification, &TournamentOfferActivator::CheckStateInner);
     NotificationManager::AddObserver(PlayFabManager::OfferConsumedNotification, this, [this](const Notification& news) {
         if (const auto* item = std::any_cast<ItemInstance>(&news.data)) OnOfferWasBuyedHandler(*item);
     });
     _isTournamentOfferEnabled =
         VariableManager::GetVariable("crownTourneyOfferEnabled", TournamentOfferEnabledByDefault);
     ShouldShowOfferDialogAfterLeaderboard = VariableManager::GetVariable("crownTourneyOpenOnDismissLeaderboard", false);
+    AccountKeys::OnSwitched->Add(this, &TournamentOfferActivator::LoadOfferData);
     UpdateActiveOfferItemInstance();
     LoadOfferData();
     UpdateOfferState();
@@ -104,7 +122,9 @@ void TournamentOfferActivator::SetIsOnBoardingOfferShown(bool shown) {
     Preferences::SetInt(kOnboardingKey, shown ? kOnboardingShown : 0);
 }
 
-bool TournamentOfferActivator::IsPlayerCanBeJoinedToTournament() { return false; }
+bool TournamentOfferActivator::IsPlayerCanBeJoinedToTournament() {
+    return TournamentManager::Instance().CanBeJoinedToTournament();
+}
 
 bool TournamentOfferActivator::IsTournamentOfferShouldPassedByCooldown() const {
     return _offerState == Deactivated && _concreteGrantCooldownListValue &&
@@ -128,6 +148,19 @@ void TournamentOfferActivator::UpdateActiveOfferItemInstance() {
 }
 
 void TournamentOfferActivator::UpdateOfferState() { _offerState = ActiveOfferContent ? Activated : Deactivated; }
+
+void TournamentOfferActivator::OnTournamentDataWasUpdated() {
+    TraceTournament("OnTournamentDataWasUpdated");
+    LogUtils::Log("OnTournamentDataWasUpdated", "green");
+    CheckStateInner();
+    // A tournament that is under way at the start is announced just before it can be joined, and not again.
+    if (!TournamentManager::Instance().TournamentData()) Timers::After(this, 0.1f, [this] { CheckStateInner(); });
+}
+
+void TournamentOfferActivator::OnTournamentStateWasChanged() {
+    TraceTournament("OnTournamentStateWasChanged");
+    CheckStateInner();
+}
 
 void TournamentOfferActivator::CheckStateInner() {
     Trace("CheckStateInner");
@@ -186,6 +219,7 @@ void TournamentOfferActivator::LogAnalytic(const ItemInstance& item) {
 }
 
 void TournamentOfferActivator::LoadOfferData() {
+    _grantedOfferTournamentId.clear();
     if (!Preferences::HasKey(TournamentOfferStorageKey)) return;
     Guard("reading the state of the tournament's offer", [this] {
         const auto stored = Json::Parse(Preferences::GetString(TournamentOfferStorageKey)).As<OfferStorageData>();

@@ -49,6 +49,8 @@ public:
     bool ShouldShowOfferDialogAfterLeaderboard = false;
 
 private:
+    void OnTournamentDataWasUpdated();
+    void OnTournamentStateWasChanged();
     void OnOfferWasBuyedHandler(const ItemInstance& item);
     static void LogAnalytic(const ItemInstance& item);
     void UpdateActiveOfferItemInstance();
