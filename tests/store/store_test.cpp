@@ -131,6 +131,7 @@ TEST_F(StoreTest, ItsCardsFollowTheUnlocksAndTheFirstAd) {
     LoggedEvents events;
     const auto expectCards = [&](std::vector<std::string> shown, std::vector<std::string> hidden) {
         OpenStore();
+        SavePicture(Format("store_visit_{0}", events.Count("Store_Visited") + 1));
         for (const std::string& text : shown) EXPECT_TRUE(Shows(text));
         for (const std::string& text : hidden) EXPECT_FALSE(Shows(text)) << text;
         TapAt(CentreOf(*ObjectWith("45")));
