@@ -35,6 +35,7 @@ const Template prompt(kPromptId, LoginPromptDialog::Build);
 const Template screen(kScreenId, LoginScreenDialog::Build);
 
 const Sample loadDataSample(kLoadDataId, [](SceneObject&) {
+    SceneObject::Create("LeagueManager").Add<LeagueManager>();
     LoginResult other;
     other.InfoResultPayload = {.UserData = UserDataMap{{"leagueType", {"difficultyLevel11"}}},
                                .UserVirtualCurrency = CurrencyMap{{"GM", 1'001'240}},
@@ -81,6 +82,7 @@ const League* LeagueIn(const std::optional<UserDataMap>& userData) {
 void UserAuthorizationAccountData::SetUserData(int userLevel, const Sprite& leagueIconSprite, int gemsCount) const {
     userLevelText->SetText(std::to_string(userLevel));
     leagueIconImage->sprite = leagueIconSprite;
+    leagueIconImage->SetEnabled(bool(leagueIconSprite));
     gemsCountText->SetText(std::to_string(gemsCount));
 }
 

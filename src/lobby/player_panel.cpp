@@ -5,6 +5,7 @@
 #include "lobby/lobby_pieces.h"
 #include "profile/player_profile_manager.h"
 #include "profile/screens/avatar_panel.h"
+#include "profile/screens/player_profile_dialog.h"
 #include "ui/house/buttons.h"
 
 using namespace house;
@@ -28,6 +29,9 @@ PlayerPanelView& PlayerPanelView::AddTo(SceneObject& parent, const Box& box) {
     SceneObject& badge = AddPicture(object, "badge_level", {{62, 62}, {98, -46}, anchor::Left}).Object();
     view.LevelText = AddText(badge, "", type::Number().Colored(color::OnGold), {{44, 40}});
     view.WidgetButton = MakeTappable(object);
+    SceneObject& opener = object.AddChild("Profile");
+    opener.Add<PlayerProfileRevampedUserPanel>(view.WidgetButton);
+    object.Add<PlayerProfileGoSwitcher>().whenEnabled = {opener};
     return view;
 }
 

@@ -326,6 +326,7 @@ TEST_F(AccountSwitch, AtTheTableLeavesGameAndChallengeWithTheirAccount) {
     SitDown({.hands = {"2C 5H 9D", "3C 6H 2D", "4C 7H 3D", "5C 8H 4D"}, .gameScores = {9, 8, 7, 2}, .round = 2});
     Await("my turn", IsTimeToPlay);
     ChallengeManager::Instance()->SetDebugChallengeComplete();
+    Preferences::SetInt("PU_Onboard_ReDeal", 1);
     PlayFabManager::LinkCustomID("guest", {}, {});
     Tap(Root().menuBtn);
     AskToLoadAdasGame();
@@ -335,7 +336,7 @@ TEST_F(AccountSwitch, AtTheTableLeavesGameAndChallengeWithTheirAccount) {
     ASSERT_TRUE(WaitFor("777", 8));
     EXPECT_TRUE(WaitFor("Elder", 1));
     EXPECT_FALSE(GameHeartsManager::Instance() || SceneObject::Find<ActivityOverlay>());
-    EXPECT_FALSE(SaveManager::GetSaveGameShortInfo().haveSaveData);
+    EXPECT_FALSE(SaveManager::GetSaveGameShortInfo().haveSaveData || Preferences::HasKey("PU_Onboard_ReDeal"));
     EXPECT_TRUE(ChallengeManager::Instance()->ActiveChallenge());
     EXPECT_FALSE(ChallengeManager::Instance()->HasCollectableChallenges());
     EXPECT_THAT(Logged(), Each(Not(testing::AnyOf(HasSubstr(services::FacebookTokenOf("ada")),

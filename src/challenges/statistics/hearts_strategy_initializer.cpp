@@ -159,7 +159,13 @@ class ShootTheMoonTrackingStrategy : public TrackingStrategy {
 };
 
 class RoundTrackingStrategy : public TrackingStrategy {
-    void Subscribe() override { CountEvery(Events::RoundCompletedNotification, Keys::PLAY_ROUNDS_KEY); }
+    void Subscribe() override {
+        CountEvery(Events::RoundCompletedNotification, Keys::PLAY_ROUNDS_KEY);
+        OnGame(Events::RoundCompletedNotification, [this](const HeartsGame& game) {
+            if (const int points = StatisticStrategyUtils::GetHumanPlayerRoundScore(game))
+                Add(kRoundPointsStatistic, points);
+        });
+    }
 };
 
 class RoundOverZeroPointTrackingStrategy : public TrackingStrategy {

@@ -2,6 +2,9 @@
 
 #include "engine/core.h"
 
+// The points that the player was given, over all rounds. The profile shows their average.
+constexpr const char* kRoundPointsStatistic = "TotalRoundPoints";
+
 class IStatisticsManager;
 
 // Turns some of the game's notifications into changes of statistics, for as long as it lives.

@@ -53,6 +53,7 @@ DialogPanel NamePanel(SceneObject& root, std::string title, float height = 540) 
 
 TextField& AddNameField(SceneObject& panel, float width, float x) {
     TextField& field = AddTextField(panel, "", {{width, kFieldHeight}, {x, -kFieldDown}, anchor::Top});
+    for (const auto& label : field.Object().GetAllBelow<Label>(Among::All)) label->format.size = 54;
     field.characterLimit = Manager::MaxNameLength;
     field.acceptsCharacter = [](char32_t character) { return ProfileNameValidator::Validate(character) != 0; };
     AddText(panel, "3 to 14 letters or digits", type::Body(32).Colored(color::OnPaperSoft), Box::Band(44, 396));
@@ -256,7 +257,7 @@ void PlayerProfileInputNameController::ShowOutcome(Result result) const {
         case Result::Success: return ChangeNameSuccses();
         case Result::LengthRestrictionsCheckFailed:
             return ErrorCanvas::Show(LengthRestrictionsCheckFailedErrorText, backToCaller);
-        case Result::NotEnoughCoins: return backToChange();
+        case Result::NotEnoughCoins: return UIStoreControler::ShowMainStoreCanvas(backToChange);
         case Result::ProfanityCheckFailed: return ErrorCanvas::Show(ProfanityCheckFailedErrorText, backToCaller);
         case Result::SameName: return ErrorCanvas::Show(SameNameErrorText, backToChange);
         default: return ErrorCanvas::Show(CommonErrorText, backToCaller);

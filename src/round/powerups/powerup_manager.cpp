@@ -1,5 +1,6 @@
 #include "round/powerups/powerup_manager.h"
 
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/app_controller.h"
@@ -22,6 +23,11 @@ PowerupType PowerupTypeExtension::AsPowerUpType(UnlockType type) {
 
 PowerupManager::PowerupManager(IWindowManager& windowManager, IUnlockManager& unlockManager)
     : _unlockManager(unlockManager), _windowManager(windowManager) {
+    static const AccountKeys accountKeys({Format(UnlockedPowerUpKeyFormat, PowerupType::ReDeal),
+                                          Format(UnlockedPowerUpKeyFormat, PowerupType::PointBlocker),
+                                          Format(OnboardingPowerUpKeyFormat, PowerupType::ReDeal),
+                                          Format(OnboardingPowerUpKeyFormat, PowerupType::PointBlocker)});
+    AccountKeys::OnSwitched->Add(this, [this] { _powerUpsToUnlock.clear(); });
     unlockManager.Register(this);
     for (const char* name : {GamePlayEventsHolder::GameStarted, StatisticEventsHolder::GameEndedNotification})
         NotificationManager::AddObserver(name, this, [this](const Notification&) { CheckSavedKeys(); });

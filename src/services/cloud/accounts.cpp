@@ -154,7 +154,14 @@ struct RefusedWords {
 };
 
 bool IsProfane(const std::string& name) {
-    std::string words = " " + Unicode::ToLower(name) + " ";
+    // No blank can be typed, so a capital may begin a word too.
+    std::string parted;
+    for (const unsigned char c : name) {
+        if (std::isupper(c) && !parted.empty() && std::islower(static_cast<unsigned char>(parted.back())))
+            parted += ' ';
+        parted += static_cast<char>(c);
+    }
+    std::string words = " " + Unicode::ToLower(name + " " + parted) + " ";
     std::ranges::replace_if(
         words, [](unsigned char c) { return c < 0x80 && !std::isalpha(c); }, ' ');
     const RefusedWords& refused = Assets::Load<RefusedWords>("cloud/refused_words");
