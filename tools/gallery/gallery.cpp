@@ -1,7 +1,11 @@
 // Shows every template, scene and sample, each in a fresh program with a player's folder of its own.
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <cstdio>
 #include <cstdlib>
+#include <thread>
 
 #include "engine/draw/renderer.h"
 #include "engine/window/window.h"
@@ -123,6 +127,24 @@ void SavePicture(const Page& page, const Shape& shape, const Request& request) {
     std::fflush(stdout);
 }
 
+void SavePage(const Page& page, const Request& request) {
+    for (const Shape& shape : kShapes)
+        if (request.shape.empty() || request.shape == shape.name) SavePicture(page, shape, request);
+}
+
+// A process has room for one program at a time, so there is a process for each core.
+void SavePictures(const std::vector<Page>& pages, const Request& request) {
+    const std::size_t shares = std::clamp<std::size_t>(std::thread::hardware_concurrency(), 1, pages.size());
+    for (std::size_t share = 0; share < shares; ++share) {
+        if (fork() != 0) continue;
+        for (std::size_t page = share; page < pages.size(); page += shares) SavePage(pages[page], request);
+        return;  // the child's way out, through main
+    }
+    std::size_t finished = 0;
+    for (int status = 0; wait(&status) > 0;) finished += status == 0;
+    if (finished != shares) throw std::runtime_error("some pictures are missing");
+}
+
 void Browse(const std::vector<Page>& pages) {
     constexpr float kWindowScale = 0.7f;
     std::size_t page = 0, shape = 0;
@@ -152,9 +174,7 @@ void Serve(const Request& request) {
     } else if (request.folder.empty()) {
         Browse(pages);
     } else {
-        for (const Page& page : pages)
-            for (const Shape& shape : kShapes)
-                if (request.shape.empty() || request.shape == shape.name) SavePicture(page, shape, request);
+        SavePictures(pages, request);
     }
 }
 
