@@ -43,7 +43,7 @@ struct StoreItem {
 struct GetStoreItemsResult {
     std::string StoreId{}, CatalogVersion{};
     std::vector<StoreItem> Store{};
-    Json CustomData{};
+    Json CustomData{}, MarketingData{};
     void Describe(JsonFields& fields);
 };
 

@@ -7,7 +7,7 @@ void GetCatalogItemsResult::Describe(JsonFields& fields) { fields("Catalog", Cat
 
 void GetStoreItemsResult::Describe(JsonFields& fields) {
     fields("StoreId", StoreId)("CatalogVersion", CatalogVersion);
-    fields("Store", Store, JsonFields::Required)("CustomData", CustomData);
+    fields("Store", Store, JsonFields::Required)("CustomData", CustomData)("MarketingData", MarketingData);
 }
 
 void GetUserInventoryResult::Describe(JsonFields& fields) {

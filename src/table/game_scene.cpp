@@ -6,6 +6,7 @@
 #include "profile/portrait_databases.h"
 #include "profile/screens/player_profile_dialog.h"
 #include "round/animations/animation_manager.h"
+#include "round/powerups/rewind_effect.h"
 #include "table/cards/level_info.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
@@ -48,6 +49,7 @@ public:
 // pass screen (7), the hand while it passes (8), a dragged card (9) and the menu button (10); dialogs begin above 100.
 constexpr int kGardenOrder = -10, kChallengeOrder = 1, kCardsOrder = 2, kShadeOrder = 3, kOverlayDepth = 10;
 constexpr int kTipsOrder = 2, kSlidesOrder = 50;
+constexpr int kRoundOverDepth = 15;  // over the score board and its power-up
 
 SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
     return house::MakeScreen(scene.AddChild(std::move(name)), sortingOrder).Object();
@@ -56,6 +58,8 @@ SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
 void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& table) {
     root.mainCamera = table.mainCamera = Camera::Main();
     scene.AddChild("OverlayCamera").Add<Camera>().depth = kOverlayDepth;
+    scene.AddChild("RoundOverCamera").Add<Camera>().depth = kRoundOverDepth;
+    Templates::Instantiate(RewindEffectManager::kTemplate, scene);
     house::AddGarden(AddScreen(scene, "GardenCanvas", kGardenOrder));
 
     SceneObject& canvas = AddScreen(scene, "Canvas2D", kCardsOrder);

@@ -11,6 +11,11 @@
 #include "foundation/util/event_names.h"
 #include "round/powerups/unlock_power_up_popup.h"
 
+std::string PowerupTypeExtension::ToNameString(PowerupType type) {
+    if (type == PowerupType::PointBlocker) return PowerUpNames::PointBlocker;
+    return type == PowerupType::ReDeal ? PowerUpNames::ReDeal : "";
+}
+
 UnlockType PowerupTypeExtension::AsUnlockType(PowerupType type) {
     if (type == PowerupType::PointBlocker) return UnlockType::PointBlocker;
     return type == PowerupType::ReDeal ? UnlockType::ReDeal : UnlockType::None;
@@ -131,6 +136,6 @@ PowerUpUsageInfo PowerupManager::Activate(std::shared_ptr<IPowerUp> powerUp) con
     const int left = GetBalance(powerUp->PowerupType()) - 1;
     NotificationManager::PostNotification(nullptr, BalanceUpdatedNotification(powerUp->PowerupType()), left);
     powerUp->Execute();
-    PlayFabManager::ReloadInventory([](const auto&...) {});
+    PlayFabManager::ReloadInventory();
     return PowerUpUsageInfo::AsSuccess(std::move(powerUp), left);
 }

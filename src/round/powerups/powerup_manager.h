@@ -7,8 +7,14 @@ struct Notification;
 
 NAMED_ENUM(PowerupType, None, PointBlocker, ReDeal);
 
+struct PowerUpNames {
+    static constexpr const char* PointBlocker = "Point Blocker";
+    static constexpr const char* ReDeal = "New Hand";
+};
+
 // The two enumerations number the power-ups differently. What has no counterpart is None.
 struct PowerupTypeExtension {
+    static std::string ToNameString(PowerupType type);  // empty for None
     static UnlockType AsUnlockType(PowerupType type);
     static PowerupType AsPowerUpType(UnlockType type);
 };

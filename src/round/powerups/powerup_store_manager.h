@@ -1,15 +1,42 @@
 #pragma once
 
 #include "engine/system/json.h"
-#include "foundation/logging/log_utils.h"
+#include "round/powerups/powerup_manager.h"
 
-class IPowerupManager;
+class ChoosePowerupPackView;
+class PlayfabStore;
+struct StoreItem;
+namespace engine {
+class Camera;
+}
 
-// Sells packs of power-ups. It has none in stock.
-class PowerupStoreManager {
+NAMED_ENUM(PowerupPackIconSize, Small, Normal, Big);
+NAMED_ENUM(PowerupStoreType, LowBalance, Quick);
+
+struct PowerupPackConfig {
+    std::string Id, StoreId, PowerupName;
+    unsigned PowerupsCount = 0;
+    PowerupType Type = PowerupType::None;
+    PowerupPackIconSize IconSize = PowerupPackIconSize::Small;
+    unsigned Price = 0;  // gems
+};
+
+// Sells packs of a power-up that the player has run out of. Its stores are loaded once, at the login.
+class PowerupStoreManager : public Trackable {
 public:
-    explicit PowerupStoreManager(IPowerupManager&) {}
-    void Initialize() { LogUtils::Log("Initialize PowerStoreMAnager", "red"); }
+    using StoreType = PowerupStoreType;
+
+    explicit PowerupStoreManager(IPowerupManager& powerupManager) : _powerupManager(powerupManager) {}
+    static PowerupStoreManager& Current();  // the application's
+    void Initialize();
+    bool IsReady() const { return _isReady; }
+
+    // Each logs an error instead if the stores aren't there, or the player still owns one.
+    void ShowQuickStore(PowerupType type, Ref<Camera> camera) { ShowStore(type, StoreType::Quick, camera); }
+    void ShowLowBalanceStore(PowerupType type, Ref<Camera> camera) { ShowStore(type, StoreType::LowBalance, camera); }
+    void ShowStore(PowerupType type, StoreType storeType, Ref<Camera> camera);
+
+    static std::string GetStoreId(StoreType storeType, PowerupType powerupType);  // throws for None
 
     // A member's exact name, or its number. Anything else throws.
     template <NamedEnum E>
@@ -30,4 +57,15 @@ public:
             return false;
         }
     }
+
+private:
+    void Load();
+    void OnStoresLoaded(const std::vector<std::string>& wanted, const std::vector<const PlayfabStore*>& stores);
+    static std::optional<PowerupPackConfig> ReadPack(const PlayfabStore& store, const StoreItem& item);
+    void Buy(const PowerupPackConfig& pack);
+
+    Ref<IPowerupManager> _powerupManager;
+    std::map<std::pair<StoreType, PowerupType>, std::vector<PowerupPackConfig>> _storesConfigs;
+    Ref<ChoosePowerupPackView> _view;
+    bool _isReady = false;
 };

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "round/powerups/powerup_manager.h"
-#include "ui/dialogs/idle_popup.h"
+#include "ui/dialogs/popup_manager.h"
+
+class UnlockPowerupView;
 
 struct UnlockPowerUpUIPopupData : BaseUIPopupData {
     explicit UnlockPowerUpUIPopupData(PowerupType type = PowerupType::None) : PowerUp(type) {}
@@ -9,7 +11,20 @@ struct UnlockPowerUpUIPopupData : BaseUIPopupData {
     PowerupType PowerUp;
 };
 
-class UnlockPowerUpUIPopup : public IdlePopup<UnlockPowerUpUIPopupData> {
+// Stands in the queue once for each power-up that waits to be unlocked. Offline, it unlocks without a dialog.
+class UnlockPowerUpUIPopup : public BaseUIPopup<UnlockPowerUpUIPopupData> {
 public:
-    explicit UnlockPowerUpUIPopup(IPowerupManager&) {}
+    explicit UnlockPowerUpUIPopup(IPowerupManager& powerUpManager) : _powerUpManager(powerUpManager) {}
+
+    bool IsMainPriority() const override { return false; }
+    int GetPriority() const override { return 0; }
+    void SetPopupData(const UnlockPowerUpUIPopupData* data) override;
+    void CheckIsCanBeShown(IUIPopupManager& manager) override;
+    std::shared_ptr<WaitObject> ShowPopup() override;
+    void ClosePopup() override;
+
+private:
+    Ref<IPowerupManager> _powerUpManager;
+    std::deque<UnlockPowerUpUIPopupData> _dataQueue;
+    Ref<UnlockPowerupView> _view;
 };

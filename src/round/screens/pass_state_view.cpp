@@ -11,7 +11,7 @@
 #include "game/engine/hearts_game.h"
 #include "game/rules/hearts_rules.h"
 #include "round/animations/animation_manager.h"
-#include "round/powerups/powerup_manager.h"
+#include "round/powerups/re_deal.h"
 #include "table/cards/hand.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
@@ -83,6 +83,8 @@ void PassStateView::Initialize() {
     Observe(HeartsGameEvents::OnPlayerPassCardSelected, &PassStateView::OnPassCardSelected);
     passButton->onClick.Add(this, &PassStateView::OnPassButtonClicked);
     continueButton->onClick.Add(this, &PassStateView::OnContinueButtonClicked);
+    redealPowerupView->OnReDealStarted.Add(this, &PassStateView::ReDealStarted);
+    redealPowerupView->OnReDealEnded.Add(this, &PassStateView::ReDealEnded);
 }
 
 void PassStateView::SetSortOrder(int) { UIView::SetSortOrder(kPanelOrder); }
@@ -143,6 +145,30 @@ void PassStateView::Ask() {
     HumanHand2D().SetCanvasOrderInLayer(kRaisedHandOrder, true);
     OpenPanel();
     SetPassButton(_selectedCardAmount);
+    SetupReDeal();
+}
+
+void PassStateView::SetupReDeal() {
+    const auto powerups = ProviderManager::GetManager<IPowerupManager>();
+    const CardList& cards = HumanHand().Cards();
+    if (!powerups || !powerups->IsAvailable() || !powerups->IsUnlocked(PowerupType::ReDeal) || cards.empty()) return;
+
+    const UserHand2D& hand = HumanHand2D();
+    const auto slotOf = [&](const Ref<Card>& card) {
+        return hand.GetLocalPositionInContainer(*card->card2D->cardData, cards);
+    };
+    const CardPosAndAngleInfo first = slotOf(cards.front());
+    redealPowerupView->Object().SetActive(true);
+    redealPowerupView->SetFirstCardPosition(hand.Object(), slotOf(cards.back()).localPos);
+    redealPowerupView->SetInPlayerHandTRS(
+        {.hand = hand.Object(),
+         .position = Vec2(first.localPos.x + hand.GetDistanceBetweenCard2D(), first.localPos.y * 0.5f),
+         .angle = first.localAngle.z - 0.5f,
+         .scale = hand.GetScaleCard2D()});
+
+    if (powerups->IsOnboardingShown(PowerupType::ReDeal)) return;
+    powerups->OnboardingWasShown(PowerupType::ReDeal);
+    redealPowerupView->ShowOnboarding();
 }
 
 void PassStateView::OpenPanel() {
@@ -152,6 +178,7 @@ void PassStateView::OpenPanel() {
 }
 
 void PassStateView::ClosePanel(Callback closed) {
+    redealPowerupView->ResetView();
     SetFadeBackImage(false, false);
     HumanHand2D().SetCanvasOrderInLayer(kHandOrder, false);
     AnimationManager::CloseModalInCenter(canvasGroup, std::move(closed));
@@ -228,12 +255,13 @@ void PassStateView::OnSkipPass() {
 }
 
 void PassStateView::ReDealStarted() {
+    _selectedCardAmount = 0;
     passButton->SetEnabled(false);
     FadePanel(0);
 }
 
 void PassStateView::ReDealEnded() {
-    SetPassButton(0);
+    SetPassButton(_selectedCardAmount);  // the new cards can be picked before the panel is back
     HumanHand2D().OnCardsChanged();
     HumanHand().ResetMoveCardDelay();
     passButton->SetEnabled(true);
@@ -274,6 +302,11 @@ void PassStateView::Build(SceneObject& root) {
     view.tipsSelectThisCard->alpha = 0;
     AddText(AddNightPanel(view.tipsSelectThisCard->Object(), Box::Fill()).Object(),
             "Select <b><color=#F2C50F>this card</color></b>", type::Body().Colored(color::OnNight), Box::Fill({20, 8}));
+
+    view.redealPowerupView = ReDealPowerUpView::AddTo(root);
+    auto& overTheHand = view.redealPowerupView->Object().Add<Canvas>(Canvas::Nested);
+    overTheHand.overrideSorting = true;
+    overTheHand.sortingOrder = kRaisedHandOrder + 1;
 
     // The panel pops by itself; the way out lasts until the shade has faded.
     view.AnimateWith(Clip(), Clip().Lasting(0.25f));

@@ -4,6 +4,8 @@
 #include "round/screens/round_screen_view.h"
 #include "ui/house/buttons.h"
 
+class ReDealPowerUpView;
+
 // The panel over the table while the human chooses the cards to pass. Where there is nothing to choose (a round without
 // passing or re-deal, a game resumed after its pass, a pass phase that is over already) it shows nothing and leaves.
 class PassStateView : public RoundScreenView {
@@ -33,6 +35,7 @@ private:
     static bool HasChoice();
     bool IsReady() const;
     void Ask();
+    void SetupReDeal();
     void ClosePanel(Callback closed);
     void SetPassButton(int cardAmount);
     void OnPassCompleted(bool isPass);
@@ -42,6 +45,7 @@ private:
 
     Ref<CanvasGroup> canvasGroup, fadeCanvasGroup;
     Ref<house::StockButton> passButton, continueButton;
+    Ref<ReDealPowerUpView> redealPowerupView;
     Ref<Image> imgArrow;
     Ref<Label> passBigText;
     AudioClipData passButtonClickedAudio = AudioClipData::Of(eAudioTypes::SFX_ui_generic_text_movement);

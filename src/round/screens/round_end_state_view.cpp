@@ -5,6 +5,7 @@
 #include "engine/motion/stock_motion.h"
 #include "foundation/audio/audio_manager.h"
 #include "foundation/audio/sound_manager.h"
+#include "foundation/core/provider_manager.h"
 #include "foundation/util/event_names.h"
 #include "foundation/util/interpolators.h"
 #include "game/engine/hearts_game.h"
@@ -12,6 +13,9 @@
 #include "game/rules/reinforcement_data.h"
 #include "round/animations/animation_manager.h"
 #include "round/animations/perfect_round_animation.h"
+#include "round/powerups/points_blocker.h"
+#include "round/powerups/power_up_onboarding_view.h"
+#include "round/powerups/powerup_store_manager.h"
 #include "round/screens/player_stats_view.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
@@ -29,11 +33,12 @@ constexpr auto rankingDownAudio = eAudioTypes::SFX_gameplay_post_round_ranking_d
 constexpr auto reinforcementGoodAudio = eAudioTypes::SFX_gameplay_round_reinforcement_GOOD;
 constexpr auto reinforcementGreatAudio = eAudioTypes::SFX_gameplay_round_reinforcement_GREAT;
 constexpr auto reinforcementAmazingAudio = eAudioTypes::SFX_gameplay_round_reinforcement_AMAZING;
+constexpr auto pointsBlockerClickAudio = eAudioTypes::SFX_powerups_generic_use;
 constexpr auto pointsBlockerLockdownAudio = eAudioTypes::SFX_powerups_points_blocker_02_lockdown;
 constexpr auto pointsBlockerEndAudio = eAudioTypes::SFX_powerups_generic_complete;
 
 constexpr int kHuman = HeartsGame::HumanPlayerIndex;
-constexpr int kDepth = 11;
+constexpr int kDepth = 11, kBlockerOrder = 12, kLiftedRowOrder = 13;
 constexpr Vec2 kBoard{1220, 786}, kRow{1120, 125};
 constexpr float kFirstRow = 140, kRowGap = 12, kPraiseWidth = 330;
 // In a row, from its left.
@@ -61,16 +66,21 @@ void Pop(SceneObject& object) {
     Tween::Scale(object, 1, 0.28f).With(Ease::OutBack).Delay(0.3f);
 }
 
-SceneObject::Builder Showing(std::vector<int> points, std::vector<int> totals) {
+using Offer = RoundEndStateView::SampleOffer;
+
+SceneObject::Builder Showing(std::vector<int> points, std::vector<int> totals, Offer offer = Offer::None) {
     return [=](SceneObject&) {
-        Templates::Instantiate<RoundEndStateView>("Views/RoundEndStateView")->ShowSample(points, totals);
+        Templates::Instantiate<RoundEndStateView>("Views/RoundEndStateView")->ShowSample(points, totals, offer);
     };
 }
 
 const Template roundEnd("Views/RoundEndStateView", RoundEndStateView::Build);
-const house::Sample samples[] = {{"Views/RoundEndStateView", Showing({2, 7, 14, 3}, {12, 29, 17, 20}), 2},
-                                 {"Views/RoundEndStateView/amazing", Showing({0, 1, 25, 0}, {88, 104, 112, 88}), 2},
-                                 {"Views/RoundEndStateView/good", Showing({5, 1, 20, 0}, {5, 1, 20, 0}), 2}};
+const house::Sample samples[] = {
+    {"Views/RoundEndStateView", Showing({2, 7, 14, 3}, {12, 29, 17, 20}), 2},
+    {"Views/RoundEndStateView/amazing", Showing({0, 1, 25, 0}, {88, 104, 112, 88}), 2},
+    {"Views/RoundEndStateView/good", Showing({5, 1, 20, 0}, {5, 1, 20, 0}), 2},
+    {"PointsBlockerPowerUpView", Showing({14, 7, 2, 3}, {24, 29, 14, 20}, Offer::PickedUp), 2},
+    {"PointsBlockerPowerUpView/hint", Showing({14, 7, 2, 3}, {24, 29, 14, 20}, Offer::Hinted), 2}};
 
 }  // namespace
 
@@ -98,6 +108,9 @@ void RoundEndStateView::Initialize() {
     Observe(HeartsGameEvents::OnPlayerRoundScoreAdded, &RoundEndStateView::OnPlayerRoundScoreUpdated);
     Observe(HeartsGameEvents::OnPlayerGameScoreAdded, &RoundEndStateView::OnPlayerGameScoreUpdated);
     continueButton->onClick.Add(this, &RoundEndStateView::OnContinueButtonClicked);
+    pointBlockerView->OnPointBlockerClicked.Add(this, &RoundEndStateView::OnPointsBlockerButtonClicked);
+    pointsBlockerActivateAnimation->OnPointsAreReadyForUpdating.Add(this,
+                                                                    &RoundEndStateView::UpdatePointsAfterPointBlocker);
 
     for (int seat = 0; seat < kSeats; ++seat) {
         const PlayerScoreInfo player = RowOf(seat);
@@ -178,6 +191,7 @@ Routine RoundEndStateView::OnEnter(StateMachineCommandArgs args) {
         PopIn();
     }
     AudioManager::SetCurrentSnapshot(AudioManager::Settings().gameScoreboardSnapshot);
+    OfferPointsBlocker();
     AdManager::DestroyBanner();
 
     // The praise is stamped on a board that can be seen.
@@ -216,6 +230,7 @@ std::string RoundEndStateView::ChoosePraise() {
 void RoundEndStateView::OnRoundEndMoveInAnimationEnd() {
     ArrangeLeaderboard();
     continueButton->SetEnabled(true);
+    pointBlockerView->AccentToButton();
     if (GameInstanceManager::IsActiveGameFirstGame() && Game().CurrentRound() == 1)
         continueTutorialFingerTime = Clock::GameTime() + continueTutorialFingerDelay;
 }
@@ -265,6 +280,7 @@ void RoundEndStateView::SnapRows() {
 void RoundEndStateView::OnContinueButtonClicked() {
     if (!UserActionManager::IsUIInputAllowed()) return;
     continueButton->SetEnabled(false);
+    pointBlockerView->SetLocked(true);
     GameHeartsManager::Instance()->roundAndGameTimer.SetRoundTime(0);
     if (Game().CurrentRound() == 1) FtueAnalytics::Send_round_1_dialog_dismiss();
     if (Game().CurrentRound() == 2) FtueAnalytics::Send_round_2_dialog_dismiss();
@@ -298,6 +314,8 @@ void RoundEndStateView::OnBoardClosed() {
 
 Routine RoundEndStateView::OnExit(StateMachineCommandArgs args) {
     HumanHand2D().PrepareHandForPassing();
+    pointBlockerOnboardingView->Object().SetActive(false);
+    pointBlockerView->Object().SetActive(false);
     AudioManager::SetCurrentSnapshot(AudioManager::Settings().gamePlayingSnapshot);
     AdManager::InvokeBanner();
     co_await UIView::OnExit(args);
@@ -308,9 +326,54 @@ void RoundEndStateView::OnMoveOutExit() {
     ContinueRound();
 }
 
+void RoundEndStateView::OfferPointsBlocker() {
+    constexpr auto kBlocker = PowerupType::PointBlocker;
+    const auto powerups = ProviderManager::GetManager<IPowerupManager>();
+    if (roundPoints <= 0 || !powerups || !powerups->IsAvailable() || !powerups->IsUnlocked(kBlocker)) return;
+    const bool explained = powerups->IsOnboardingShown(kBlocker);
+    if (!explained && Game().IsGameOver()) return;
+
+    pointBlockerView->SetPointsToBlockText(roundPoints);
+    pointBlockerView->Object().SetActive(true);
+    if (explained) return;
+    powerups->OnboardingWasShown(kBlocker);
+    pointBlockerOnboardingView->Show(pointBlockerView->GetPickUpButton());
+}
+
+void RoundEndStateView::OnPointsBlockerButtonClicked() {
+    if (!UserActionManager::IsUIInputAllowed()) return;
+    pointBlockerView->SetLocked(true);
+    continueButton->SetInteractable(false);
+    Post(UIEvents::OnSetTutorialFingerVisible, {false});
+
+    const auto blocker = ProviderManager::GetManager<IPowerupManager>()->GetPowerUp<PointsBlockerPowerup>();
+    blocker->playerId = kHuman;
+    blocker->points = roundPoints;
+    UsePowerUpIfOnline(blocker, PointsBlockerPowerUpView::RoundOverCamera(),
+                       Bind(this, &RoundEndStateView::OnPowerUpActivated));
+}
+
+void RoundEndStateView::OnPowerUpActivated(const PowerUpUsageInfo& info) {
+    if (!info.IsActivated()) {
+        pointBlockerView->SetLocked(false);
+        continueButton->SetInteractable(true);
+        return;
+    }
+    AudioManager::Play(pointsBlockerClickAudio);
+    Game().SetPointsBlockerUsedThisRound();
+    pointBlockerView->HideAsActivated(pointBlockerActivateTime);
+    // By its place on the board: players who share a place still have a row each.
+    pointsBlockerActivateAnimation->PlayAnimation(GetLocalPlayerOrderedStatsPosition() + 1);
+}
+
 void RoundEndStateView::UpdatePointsAfterPointBlocker() {
     continueButton->SetInteractable(false);
     ResetAndSetAnimatorTrigger("UsePointsBlocker");
+    Timers::After(this, 2, [] {
+        if (ProviderManager::GetManager<IPowerupManager>()->GetBalance(PowerupType::PointBlocker) > 0) return;
+        PowerupStoreManager::Current().ShowLowBalanceStore(PowerupType::PointBlocker,
+                                                           PointsBlockerPowerUpView::RoundOverCamera());
+    });
 }
 
 Routine RoundEndStateView::PointsCountDownCouroutine(int from) {
@@ -329,7 +392,7 @@ Routine RoundEndStateView::PointsCountDownCouroutine(int from) {
     if (!animator->IsIn("UsePointsBlocker")) continueButton->SetInteractable(true);
 }
 
-void RoundEndStateView::ShowSample(const std::vector<int>& points, const std::vector<int>& totals) {
+void RoundEndStateView::ShowSample(const std::vector<int>& points, const std::vector<int>& totals, SampleOffer offer) {
     constexpr const char* kNames[] = {"You", "Barnaby", "Clementine", "Otto"};
     constexpr const char* kAvatars[] = {"avatar_fox", "avatar_owl", "avatar_hare", "avatar_badger"};
     UIView::Initialize();
@@ -343,6 +406,10 @@ void RoundEndStateView::ShowSample(const std::vector<int>& points, const std::ve
     ShowSpade(2);
     PopIn();
     StartRoutine(MoveIn());
+    if (offer == SampleOffer::None) return;
+    pointBlockerView->SetPointsToBlockText(roundPoints);
+    pointBlockerView->ShowSample(offer == SampleOffer::PickedUp);
+    if (offer == SampleOffer::Hinted) pointBlockerOnboardingView->Show(pointBlockerView->GetPickUpButton());
 }
 
 void RoundEndStateView::Build(SceneObject& root) {
@@ -376,6 +443,33 @@ void RoundEndStateView::Build(SceneObject& root) {
 
     const Box overHeart{{112, 112}, {kHeartX, 0}, anchor::Left};
     view.AddMotion(AddPicture(view.playerStats[kHuman]->Object(), "powerup_points_blocker_icon", overHeart).Object());
+    view.AddPointsBlocker(panel);
+}
+
+void RoundEndStateView::AddPointsBlocker(SceneObject& panel) {
+    using namespace house;
+    std::array<Vec2, kSeats> hearts;
+    for (int i = 0; i < kSeats; ++i) hearts[i] = slots[i]->LocalPosition().XY() + Vec2(kHeartX - kRow.x / 2, 0);
+    pointsBlockerActivateAnimation = PointsBlockerActivateAnimation::AddTo(panel, hearts);
+
+    SceneObject& layer = AddBox(Object(), "PointsBlocker");
+    auto& canvas = layer.Add<Canvas>(Canvas::Nested);
+    canvas.overrideSorting = true;
+    canvas.sortingOrder = kBlockerOrder;
+    SceneObject& dim = AddFade(layer).Object();
+    dim.SetActive(false);
+    SceneObject& corner = AddBox(AddShrinkingBox(layer, kBoard + Vec2(260, 260)), "Corner", {{}, {496, -388}});
+    canvasGroups.emplace_back(AddBox(corner, "Pop", {}).Add<CanvasGroup>());
+    pointBlockerView = PointsBlockerPowerUpView::Build(layer, canvasGroups.back()->Object());
+
+    auto& dimming = layer.Add<PointsBlockerPowerUpOnboardingView>();
+    dimming.background = dim.Add<CanvasGroup>();
+    dimming.playerPlate = playerStats[kHuman]->Object().Add<Canvas>(Canvas::Nested);
+    dimming.playerPlate->sortingOrder = kLiftedRowOrder;
+    pointBlockerOnboardingView =
+        PowerUpOnboardingView::AddTo(layer, "Ouch! Tap this card to\n<color=#FFC94A>block</color> the points you took.",
+                                     PowerUpOnboardingView::Side::Left);
+    pointBlockerOnboardingView->listeners = {dimming};
 }
 
 void RoundEndStateView::AddRow(SceneObject& panel, int seat) {

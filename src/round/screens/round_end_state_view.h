@@ -8,6 +8,10 @@
 #include "round/screens/round_screen_view.h"
 
 class PlayerStatsView;
+class PointsBlockerActivateAnimation;
+class PointsBlockerPowerUpView;
+class PowerUpOnboardingView;
+struct PowerUpUsageInfo;
 
 // The score board after every round but the last. Its rows open in the order of the round before, then move to their
 // new places; the next round begins when it has gone.
@@ -32,7 +36,8 @@ public:
     void UpdatePointsAfterPointBlocker();
 
     // The board with made-up players and these scores, without a game.
-    void ShowSample(const std::vector<int>& points, const std::vector<int>& totals);
+    enum class SampleOffer { None, Hinted, PickedUp };
+    void ShowSample(const std::vector<int>& points, const std::vector<int>& totals, SampleOffer offer);
 
 protected:
     Routine MoveIn() override;
@@ -40,9 +45,10 @@ protected:
 
 private:
     static constexpr float totalDuration = 0.5f;  // of a row's move
-    static constexpr float continueTutorialFingerDelay = 1, totalCountdownTime = 1;
+    static constexpr float continueTutorialFingerDelay = 1, totalCountdownTime = 1, pointBlockerActivateTime = 0.2f;
 
     void AddRow(SceneObject& panel, int seat);
+    void AddPointsBlocker(SceneObject& panel);
     void AddMotion(SceneObject& shield);
 
     void OnGameInitialized(Sender, const HeartsGameInitializedEventArgs& args);
@@ -69,6 +75,9 @@ private:
     void OnBoardClosed();
     void ContinueRound() { Post(HeartsGameEvents::OnRoundEndContinue); }
 
+    void OfferPointsBlocker();
+    void OnPointsBlockerButtonClicked();
+    void OnPowerUpActivated(const PowerUpUsageInfo& info);
     Routine PointsCountDownCouroutine(int from);
 
     Ref<Label> titleText;
@@ -79,6 +88,9 @@ private:
     Ref<Button> continueButton;  // enabled from the rows' move until its first tap
     Ref<Image> positiveReinforcementImage;
     Ref<Label> positiveReinforcementText;
+    Ref<PointsBlockerPowerUpView> pointBlockerView;
+    Ref<PointsBlockerActivateAnimation> pointsBlockerActivateAnimation;
+    Ref<PowerUpOnboardingView> pointBlockerOnboardingView;
     std::vector<Ref<CanvasGroup>> canvasGroups;
     TransitionCurves boardRearrangingCurves{Curve::Along(Ease::InOutCubic), Curve::Along(Ease::InOutCubic),
                                             Curve::Along(Ease::InOutCubic)};

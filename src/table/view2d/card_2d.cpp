@@ -1,4 +1,5 @@
 #include "table/view2d/card_2d.h"
+#include "round/powerups/re_deal.h"
 
 #include "engine/motion/idle.h"
 #include "engine/ui/image.h"
@@ -323,7 +324,7 @@ void Card2D::LetGo() {
 }
 
 void Card2D::WaitWhenPressStopped() {
-    if (!isOnBeginDrag) return;
+    if (!isOnBeginDrag || *ReDealPowerUpView::Processing) return;
     Timers::After(this, kRecoveryTime, [this] {
         if (!isOnBeginDrag) return;
         LetGo();

@@ -1,0 +1,252 @@
+#include "backend/play_fab_data_store.h"
+#include "backend/play_fab_manager.h"
+#include "foundation/core/provider_manager.h"
+#include "round/powerups/powerup_store_manager.h"
+#include "round/powerups/re_deal.h"
+#include "round/powerups/rewind_effect.h"
+#include "services/local_network.h"
+#include "stage/table_stage.h"
+
+namespace {
+
+using services::Condition;
+using services::LocalNetwork;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using enum PowerupType;
+
+constexpr const char* kReDealHint = "Don't like your cards? Tap for a New Hand!";
+constexpr const char* kBlockerHint = "Ouch! Tap this card to block the points you took.";
+
+class PowerUps : public TableStage {
+protected:
+    // With three of each.
+    void Own(bool explained = true) {
+        Account account{.level = 4, .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}}};
+        if (explained) account.flags = {"PU_Onboard_ReDeal", "PU_Onboard_PointBlocker"};
+        PrepareAccount(account);
+    }
+    static int Balance(PowerupType type) { return ProviderManager::GetManager<IPowerupManager>()->GetBalance(type); }
+    void UseUpAllBut(int left, const char* item, PowerupType type) {
+        for (int uses = Balance(type); uses > left; --uses) PlayFabManager::ConsumeItem(item, {});
+        Wait(0.3);
+        PlayFabManager::ReloadInventory();
+        Await("the inventory", [&] { return Balance(type) == left; });
+    }
+
+    void TapCard(std::string_view name) {
+        Await(name, [&] { return TapPoint(SceneObject::FindNamed(name)).has_value(); });
+        Wait(0.1);
+        Tap(SceneObject::FindNamed(name));
+        Wait(0.5);
+    }
+    void DoubleTap(std::string_view text) {
+        const Vec2 point = CentreOf(*ObjectWith(text));
+        TapAt(point);
+        TapAt(point);
+    }
+    void AwaitNewHand() {
+        Await("the sweep", [] { return *ReDealPowerUpView::Processing; });
+        Await("the new hand", [] { return !*ReDealPowerUpView::Processing; });
+    }
+    // The human takes the queen and a heart, and with them goes from 6 to 20.
+    void TakeFourteenPoints() {
+        SitDown({.hands = {"AS", "QS", "KS", "2H"}, .gameScores = {6, 9, 12, 9}, .round = 2});
+        PlayCard();
+    }
+};
+
+class PowerUpsInShape : public PowerUps, public testing::WithParamInterface<int> {
+protected:
+    PowerUpsInShape() { SetWindow({static_cast<float>(GetParam()), 1080}); }
+    void Picture(const char* name) { SavePicture(Format("{0}_{1}", name, GetParam())); }
+};
+
+TEST_P(PowerUpsInShape, ANewHandIsExplainedPutBackUsedOnceAndPlayedOn) {
+    Own(false);
+    SitDown();
+    ASSERT_TRUE(WaitFor(kReDealHint));
+    Wait(1.5);
+    Picture("new_hand_hint");
+    const auto dealt = HandOf(0);
+    Tap(CardOnScreen(dealt[3]));
+    TapCard("ReDealCard");
+    EXPECT_FALSE(Shows(kReDealHint));
+    GoBack();
+    EXPECT_TRUE(WaitUntilGone("USE", 1));
+    EXPECT_EQ(Balance(ReDeal), 3);
+
+    TapCard("ReDealCard");
+    DoubleTap("USE");
+    AwaitNewHand();
+    EXPECT_EQ(Balance(ReDeal), 2);
+    EXPECT_NE(HandOf(0), dealt);
+    for (int seat = 0; seat < 4; ++seat) EXPECT_EQ(HandOf(seat).size(), 13u);
+    Wait(0.5);
+    Picture("new_hand_dealt");
+    PassThreeCards();
+    PlayCard();
+    EXPECT_FALSE(SceneObject::FindNamed("ReDealCard"));
+    EXPECT_EQ(Game().CurrentRound(), 1);
+}
+
+TEST_P(PowerUpsInShape, ThePointBlockerIsExplainedAndTakesTheRoundsPointsOffOnce) {
+    Own(false);
+    TakeFourteenPoints();
+    ASSERT_TRUE(WaitFor(kBlockerHint));
+    TapCard("PointBlockerCard");
+    DoubleTap("BLOCK 14 PTS");
+    Wait(0.8);
+    Picture("point_blocker_flight");
+    EXPECT_FALSE(CanTap("CONTINUE"));
+    ContinueToNextRound();
+    EXPECT_THAT(Game().GetPlayerGamePoints(), ElementsAre(6, 9, 12, 9));
+    EXPECT_EQ(Balance(PointBlocker), 2);
+    PassThreeCards();
+    ComeBack(false);
+    EXPECT_THAT(Game().GetPlayerGamePoints(), ElementsAre(6, 9, 12, 9));
+}
+
+INSTANTIATE_TEST_SUITE_P(Widths, PowerUpsInShape, testing::Values(1440, 1920, 2400));
+
+TEST_F(PowerUps, ARoundWithoutPassingIsDealtAnewAndWaitsForContinue) {
+    Own();
+    SitDown({.round = 4});
+    TapCard("ReDealCard");
+    const auto dealt = HandOf(0);
+    Tap("USE");
+    AwaitNewHand();
+    EXPECT_NE(HandOf(0), dealt);
+    EXPECT_TRUE(Game().IsPassActiveState());
+    Tap("CONTINUE");
+    PlayCard();
+}
+
+// The first frames hold the probe and the payment; the later moments are the sweep and the new deal.
+constexpr int kFramesBeforeKill[] = {0, 1, 2, 3, 4, 5, 60, 110};
+
+class KilledPowerUp : public PowerUps, public testing::WithParamInterface<int> {};
+
+TEST_P(KilledPowerUp, ANewHandThatWasPaidForIsDealt) {
+    Own();
+    SitDown();
+    TapCard("ReDealCard");
+    const auto dealt = HandOf(0);
+    TapAt(CentreOf(*ObjectWith("USE")));
+    Frames(GetParam());
+    RestartWithoutQuit();
+    SitDown({.seed = 2});  // the same seed would deal the same cards again
+    Await("the pass", [this] { return IsTimeToPass() && PlayFabManager::IsLoggedIn(); });
+    EXPECT_EQ(Balance(ReDeal), HandOf(0) == dealt ? 3 : 2);
+}
+
+TEST_P(KilledPowerUp, PointsThatWerePaidForAreBlocked) {
+    Own();
+    TakeFourteenPoints();
+    TapCard("PointBlockerCard");
+    TapAt(CentreOf(*ObjectWith("BLOCK 14 PTS")));
+    Frames(GetParam());
+    ComeBack(false);
+    Await("the pass", [this] { return IsTimeToPass() && PlayFabManager::IsLoggedIn(); });
+    EXPECT_EQ(Game().GetPlayerGamePoints()[0], Balance(PointBlocker) == 3 ? 20 : 6);
+    EXPECT_GE(Balance(PointBlocker), 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(Frames, KilledPowerUp, testing::ValuesIn(kFramesBeforeKill));
+
+TEST_F(PowerUps, WithoutTheCloudNothingIsSpentAndTheBoardCanBeLeft) {
+    Own();
+    TakeFourteenPoints();
+    TapCard("PointBlockerCard");
+    for (const Condition condition : {Condition::Error, Condition::Silent}) {
+        LocalNetwork::SetCondition("cloud", condition);
+        Tap("BLOCK 14 PTS");
+        Await("another try", [this] { return CanTap("BLOCK 14 PTS"); });
+    }
+    LocalNetwork::SetCondition(Condition::Offline);
+    Tap("BLOCK 14 PTS");
+    Tap("OK");
+    Wait(0.5);
+    TapAt({100, 100});
+    ContinueToNextRound();
+    EXPECT_EQ(Game().GetPlayerGamePoints()[0], 20);
+    EXPECT_EQ(Balance(PointBlocker), 3);
+    TakeErrors();
+}
+
+TEST_F(PowerUps, TheLastNewHandBringsUpTheStoreAndAPackIsPaidOnce) {
+    Own();
+    SitDown();
+    Await("the pass", [this] { return IsTimeToPass(); });
+    UseUpAllBut(1, "powerup.Redeal", ReDeal);
+    TapCard("ReDealCard");
+    Tap("USE");
+    ASSERT_TRUE(WaitFor("POWER-UPS"));
+    Wait(0.5);
+    GoBack();
+    ASSERT_TRUE(WaitUntilGone("POWER-UPS"));
+    EXPECT_TRUE(Shows("+"));
+
+    TapCard("ReDealCard");
+    DoubleTap("10");
+    ASSERT_TRUE(WaitFor("IT'S YOURS!"));
+    Await("the table", [this] {
+        TapAt({100, 500});
+        Wait(0.3);
+        return CanTap("PASS 0/3");
+    });
+    EXPECT_EQ(Balance(ReDeal), 3);
+    EXPECT_EQ(PlayFabDataStore::currencies().at("GM"), 10);
+    TapCard("ReDealCard");
+    EXPECT_TRUE(CanTap("USE"));
+}
+
+TEST_F(PowerUps, TooFewGemsForBlockersOpenTheStoreOverTheBoard) {
+    Own();
+    TakeFourteenPoints();
+    UseUpAllBut(0, "powerup.PointBlocker", PointBlocker);
+    TapCard("PointBlockerCard");
+    Tap("40");
+    Await("the store", [this] { return Shows("Tap to close"); });
+    Wait(1);
+    EXPECT_FALSE(CanTap("CONTINUE"));
+    EXPECT_TRUE(CanTap("$1.99"));
+    EXPECT_EQ(Balance(PointBlocker), 0);
+}
+
+TEST_F(PowerUps, AStoreThatIsMissingKeepsAllOfThemShut) {
+    SetVariable("powerupQuickStoreId", "Nowhere");
+    StartAs({});
+    Wait(1);
+    EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("Not found some store(s)")));
+    PowerupStoreManager::Current().ShowLowBalanceStore(ReDeal, nullptr);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Store not ready!")));
+}
+
+TEST_F(PowerUps, APowerUpEarnedEarlierIsUnlockedInTheLobbyOnce) {
+    StartAs({.level = 3});
+    ASSERT_TRUE(WaitFor("UNLOCKED!"));
+    EXPECT_TRUE(Shows("New Hand") && Shows("x3"));
+    Tap("COLLECT");
+    ASSERT_TRUE(WaitUntilGone("UNLOCKED!"));
+    RestartWithoutQuit();
+    StartLoggedIn();
+    Wait(2);
+    EXPECT_FALSE(Shows("UNLOCKED!"));
+    EXPECT_TRUE(ProviderManager::GetManager<IPowerupManager>()->IsUnlocked(ReDeal));
+    EXPECT_EQ(Balance(ReDeal), 3);
+}
+
+TEST_F(PowerUps, TheRewindEffectRunsBetweenItsTwoCalls) {
+    RewindEffectManager::StartRewind();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("no manager in scene")));
+    SitDown();
+    const auto effect = SceneObject::Find<RewindDistort>(Among::All);
+    EXPECT_FALSE(effect->IsActiveAndEnabled());
+    RewindEffectManager::StartRewind();
+    EXPECT_TRUE(effect->IsActiveAndEnabled());
+    RewindEffectManager::EndRewind();
+    EXPECT_FALSE(effect->IsActiveAndEnabled());
+}
+
+}  // namespace
