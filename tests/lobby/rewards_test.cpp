@@ -1,6 +1,7 @@
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
+#include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "lobby/experience/player_earned_experience_view.h"
@@ -171,8 +172,28 @@ TEST_F(ExperienceTest, JoiningTheClubFromItAddsTheBonusOnce) {
     EXPECT_EQ(Level(), "6+10");
 }
 
+// In the lobby, a power-up's own popup would come first.
+void AsAtTheTable() {
+    AppController::SharedController()->UpdateCurrentState(AppController::ApplicationState::GameInProgress);
+}
+
+TEST_F(ExperienceTest, APowerUpThatTheLevelBringsIsPresentedOnTheWayOut) {
+    StartAs({.level = 2, .experience = 170});
+    AsAtTheTable();
+    Earn(20);
+    CollectLevels();
+    DoubleTap("CONTINUE");
+    ASSERT_TRUE(WaitFor("New Hand"));
+    EXPECT_EQ(closed, 0);
+    DoubleTap("COLLECT");
+    Wait(3);
+    EXPECT_EQ(closed, 1);
+    EXPECT_TRUE(ProviderManager::GetManager<IPowerupManager>()->IsUnlocked(PowerupType::ReDeal));
+}
+
 TEST_F(ExperienceTest, APowerUpThatTheLevelBringsIsUnlockedOnTheWayOutEvenOffline) {
     StartAs({.level = 2, .experience = 170});
+    AsAtTheTable();
     const auto powerUps = ProviderManager::GetManager<IPowerupManager>();
     Earn(20);
     EXPECT_EQ(CollectLevels(), std::vector{3});

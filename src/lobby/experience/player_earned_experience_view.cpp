@@ -25,7 +25,7 @@
 #include "table/game_hearts_manager.h"
 #include "ui/dialogs/template_registry.h"
 #include "ui/house/house.h"
-#include "ui/widgets/activity_overlay.h"
+#include "ui/widgets/probe_network.h"
 
 using namespace house;
 
@@ -361,13 +361,11 @@ void PlayerEarnedExperienceView::OnGameEnd() {
     ReleaseVideo();
     if (!_powerupManager || _powerupManager->PowerUpsToUnlock().empty()) return CloseView();
     SetButtonsActive(false);
-    NetCheckerManager::CheckNetUpdateWithCallbackStatic(
-        Bind(this, [this, overlay = ActivityOverlay::Show()](bool online) {
-            if (overlay) overlay->Dismiss();
-            if (!online) _powerupManager->UnlockAllPowerUpsToUnlock();
-            HideToUp(Object(), *GetParent());
-            UnlockNextPowerUp();
-        }));
+    ProbeNetwork(Bind(this, [this](bool online) {
+        if (!online) _powerupManager->UnlockAllPowerUpsToUnlock();
+        HideToUp(Object(), *GetParent());
+        UnlockNextPowerUp();
+    }));
 }
 
 void PlayerEarnedExperienceView::UnlockNextPowerUp() {

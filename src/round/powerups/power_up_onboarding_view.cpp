@@ -1,5 +1,6 @@
 #include "round/powerups/power_up_onboarding_view.h"
 
+#include "foundation/core/constants.h"
 #include "ui/house/house.h"
 
 PowerUpOnboardingView& PowerUpOnboardingView::AddTo(SceneObject& screen, std::string text, Side side) {
@@ -16,8 +17,8 @@ PowerUpOnboardingView& PowerUpOnboardingView::AddTo(SceneObject& screen, std::st
     view.arrow = AddPicture(*view.tutorialContainer, "help_arrow", {{98, 112}}).Object();
     view.arrow->SetAngle(above ? 0 : 90);
 
-    const Vec2 tipPlace = above ? Vec2(-110, 140) : Vec2(-350, 0);
-    view._tip = AddNightPanel(*view.tutorialContainer, {{540, 144}, tipPlace}).Object();
+    view._tipPlace = above ? Vec2(-60, 140) : Vec2(-350, 0);
+    view._tip = AddNightPanel(*view.tutorialContainer, {{540, 144}, view._tipPlace}).Object();
     if (above) AddPicture(*view._tip, "host", {{130, 130}, {84, 56}, anchor::TopLeft});
     AddText(*view._tip, std::move(text), type::Body().Colored(color::OnNight), Box::Fill({24, 14}));
     return view;
@@ -39,8 +40,10 @@ void PowerUpOnboardingView::Show(Button& button) {
 void PowerUpOnboardingView::OnLateFrame() {
     if (!_button) return;
     tutorialContainer->SetLocalPosition(Object().FromWorld(_button->Object().WorldPosition()) + Vec3(arrowPosOffset));
-    const float overhang = Object().FromWorld(_tip->ToWorld(_tip->LocalRect().max)).x + 24 - Object().LocalRect().max.x;
-    if (overhang > 1) _tip->SetAnchoredPosition(_tip->AnchoredPosition() - Vec2(overhang, 0));
+    if (arrowMoveOffset.y != 0) _tip->SetScale(Constants::isLowAspectRatio() ? 0.7f : 1);  // clear of the pass button
+    const float room = Object().LocalRect().max.x - tutorialContainer->LocalPosition().x - kEdgeMargin;
+    const float halfWidth = _tip->Size().x * _tip->LocalScale().x / 2;
+    _tip->SetAnchoredPosition({std::min(_tipPlace.x, room - halfWidth), _tipPlace.y});
 }
 
 void PowerUpOnboardingView::Close() {

@@ -30,13 +30,13 @@ public:
     std::vector<Ref<PowerUpOnboardingViewListener>> listeners;
 
 private:
-    static constexpr float showDuration = 1.2f, hideDuration = 0.2f, arrowMoveTime = 0.6f;
+    static constexpr float showDuration = 1.2f, hideDuration = 0.2f, arrowMoveTime = 0.6f, kEdgeMargin = 20;
 
     void Close();
 
     Ref<CanvasGroup> _group;
     Ref<SceneObject> tutorialContainer, arrow, _tip;
-    Vec2 arrowPosOffset, arrowMoveOffset;
+    Vec2 arrowPosOffset, arrowMoveOffset, _tipPlace;
     Ref<Button> _button;
     Tween _fade, _arrowTween;
 };
