@@ -18,6 +18,8 @@
 #include "services/cloud/social_token.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
+#include "store/club/subscription_manual_controller.h"
+#include "tournament/tournament_stage.h"
 #include "ui/widgets/activity_overlay.h"
 
 namespace {
@@ -308,7 +310,7 @@ TEST_F(LinkFlow, ASessionThatHasEndedLeadsToTheChooser) {
 
 // --- In the whole game
 
-class AccountSwitch : public TableStage {
+class AccountSwitch : public WithTournament<TableStage> {
 protected:
     void AskToLoadAdasGame() {
         theirs = MakeAdasAccount("ada", [this] { Frames(); });
@@ -345,6 +347,32 @@ TEST_F(AccountSwitch, AtTheTableLeavesGameAndChallengeWithTheirAccount) {
     PlayFabManager::ReloginLoginWithCustomID("guest", false, {});
     EXPECT_TRUE(WaitFor("9/50", 8));
     EXPECT_TRUE(ChallengeManager::Instance()->HasCollectableChallenges());
+}
+
+TEST_F(AccountSwitch, LeavesMembershipAndTournamentPointsBehind) {
+    Clock::SetUtcNow(week::kFriday);
+    StartAs({.level = 5, .items = {{"club.30days", 1}}});
+    LetPass(2);
+    FinishGameWorth(300);
+    const auto standing = [] {
+        return std::pair(SubscriptionManualController::Current()->IsSubscribed(), Tournaments().IsJoinedToTournament());
+    };
+    ASSERT_EQ(standing(), std::pair(true, true));
+    LocalNetwork::SetCondition(CloudSession::kHost, Condition::Error);
+    FinishGameWorth(50);  // these wait on the device
+    LocalNetwork::SetCondition(Condition::Working);
+    TakeErrors();
+
+    PlayFabManager::LinkCustomID("guest", {}, {});
+    MakeAdasAccount("ada", [this] { Frames(); });
+    PlayFabManager::ReloginLoginWithCustomID("ada", false, {});
+    LetPass(25);
+    EXPECT_EQ(standing(), std::pair(false, false));
+
+    PlayFabManager::ReloginLoginWithCustomID("guest", false, {});
+    LetPass(25);
+    ASSERT_EQ(standing(), std::pair(true, true));
+    EXPECT_EQ(Tournaments().PlayerData()->score, 350);
 }
 
 TEST_F(AccountSwitch, ThatLosesItsLoginIsCompletedWhenTheCloudIsBack) {
