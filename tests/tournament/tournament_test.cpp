@@ -52,7 +52,8 @@ TEST_F(TournamentRulesTest, TheScheduleGivesTheDatesThePhaseAndTheWait) {
         {"2026-12-18T05:00:00", "{}", "2026-12-18T12:01:00", "2026-12-21T12:01:00", Phase::announce, 7h + 1min},
         {"2026-12-18T20:01:00", "{}", "2026-12-18T12:01:00", "2026-12-21T12:01:00", Phase::activate, 56h},
         {"2026-12-19T09:00:00", "{}", "2026-12-25T12:01:00", "2026-12-21T12:01:00", Phase::finished, 139h + 1min},
-        {"2026-12-17T20:01:00", R"({"h":1,"zone":3})", "2026-12-17T22:01:00", "2026-12-20T22:01:00", Phase::announce, 2h},
+        {"2026-12-17T20:01:00", R"({"h":1,"zone":3})", "2026-12-17T22:01:00", "2026-12-20T22:01:00", Phase::announce,
+         2h},
         {"2026-12-18T10:20:10", R"({"duration":3600,"lockCoolDown":60})", "2026-12-18T10:41:10", "2026-12-18T11:41:10",
          Phase::announce, 21min},
     };
@@ -90,7 +91,8 @@ TEST_F(TournamentRulesTest, PointsCrownsAndRankNames) {
 
 TEST_F(TournamentRulesTest, TheCloudsSeasonsAndRivalsAreFunctionsOfTheTime) {
     namespace cloud = services::cloud;
-    EXPECT_EQ(cloud::Season::ListedAt(At("2027-01-10")), Assets::Load<Json>("title_data/tournamentCrownsSeasonsConfig"));
+    EXPECT_EQ(cloud::Season::ListedAt(At("2027-01-10")),
+              Assets::Load<Json>("title_data/tournamentCrownsSeasonsConfig"));
     EXPECT_EQ(cloud::Season::At(kSpring - 1ms).Id(), "winter_2024");
     EXPECT_EQ(cloud::Season::At(kSpring).Id(), "spring_2025");
 
@@ -499,10 +501,9 @@ TEST_F(TournamentTest, TheRemindersFollowThePlayersPart) {
                                          "18T03:00 🚨 Tournament Registration Ends Soon 🚨"));
     MoveClockTo(kFriday);
     FinishGameWorth(100);
-    EXPECT_THAT(reminders(),
-                ElementsAre(HasSubstr("18T03:00 Someone"), HasSubstr("20T03:00 🚨 AWOOGA"), HasSubstr("20T11:00 🚨 ⏰"),
-                            "20T12:10 🎁👑 Tournament Over 🎁👑", HasSubstr("21T03:00 🎁🏆🎁 COLLECT"),
-                            HasSubstr("21T14:00 Don’t forget")));
+    EXPECT_THAT(reminders(), ElementsAre(HasSubstr("18T03:00 Someone"), HasSubstr("20T03:00 🚨 AWOOGA"),
+                                         HasSubstr("20T11:00 🚨 ⏰"), "20T12:10 🎁👑 Tournament Over 🎁👑",
+                                         HasSubstr("21T03:00 🎁🏆🎁 COLLECT"), HasSubstr("21T14:00 Don’t forget")));
     MoveClockTo(kMonday);
     Collect();
     EXPECT_THAT(reminders(), testing::Each(testing::Not(testing::ContainsRegex("COLLECT|forget|Over"))));
