@@ -34,7 +34,7 @@
 #include "store/club/subscription_manager_auxiliary_getters.h"
 #include "store/free_store_manager.h"
 #include "store/ui_store_controler.h"
-#include "tournament/leaderboard_info_dialog.h"
+#include "tournament/screens/leaderboard_info_dialog.h"
 #include "tournament/tournament_manager.h"
 #include "tournament/tournament_popup_manager.h"
 #include "tutorial/ftue_manager.h"
@@ -97,6 +97,12 @@ void LobbyPresenter::OnSetup() {
         if (!FtueManager::NeedEnterName() && FtueManager::NeedShowStepNewGame()) RunFtueStep();
     }
     NotificationManager::AddObserver("ts:stateWasChanged", this, [this](auto&) { ShowIntroPopup(); });
+    // At a start the lobby is there before the tournament, which runs only once this has been posted.
+    NotificationManager::AddObserver("ts:DataWasUpdated", this, [this](auto&) {
+        Timers::After(_view.Get(), 0.1f, Bind(this, [this] {
+                          if (TournamentManager::Instance().TournamentIsActivated()) ShowIntroPopup();
+                      }));
+    });
     AdManager::PrepareInterstitialBetweenAds("Lobby Setup");
     AdManager::LoadRewardedVideo(AdManager::RewardedAdLocation::OFFER_XP_BONUS);
     AdManager::DestroyBanner();

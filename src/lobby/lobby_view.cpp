@@ -20,6 +20,8 @@
 #include "store/free_store_manager.h"
 #include "store/screens/free_store_view.h"
 #include "table/splash_load_screen.h"
+#include "tournament/screens/leader_board_popper.h"
+#include "tournament/screens/lobby_entry_points.h"
 #include "ui/house/controls.h"
 #include "ui/house/house.h"
 
@@ -75,6 +77,9 @@ void LobbyView::Build(SceneObject& root) {
     view._sides = AddSideArea(AddBox(*view.parentForLobby, "SafeArea").Add<SafeArea>().Object());
     view.BuildTopBar();
     view.BuildButtons();
+    LeaderboardPopperController::AddTo(*view.leaderBoardPopperObject, *view.playBtn);
+    UISeasonMenuButton::AddTo(*view.seasonsButtonHolder);
+    root.Add<TournamentPromoController>(*view.playBtn, view._gamePromoParentView->Object());
 }
 
 void LobbyView::BuildBackground() {

@@ -14,7 +14,7 @@
 #include "foundation/util/play_fab_event_log.h"
 #include "lobby/levels/level_manager.h"
 #include "profile/player_profile_manager.h"
-#include "tournament/leaderboard_info_dialog.h"
+#include "tournament/screens/leaderboard_info_dialog.h"
 #include "tournament/tournament_analytics.h"
 #include "tournament/tournament_commands.h"
 #include "tournament/tournament_popup_manager.h"
@@ -390,7 +390,8 @@ void TournamentManager::GetTournamentParticipants(ParticipantsHandler callback) 
 
 void TournamentManager::ShowIntroPopup() {
     if (*LeaderboardInfoDialog::isPopupActive) return;
-    if (AppController::State() == AppController::ApplicationState::GameInProgress) return;
+    // Nor under the splash screen, where a prize would be taken unseen. The lobby asks when it opens.
+    if (AppController::State() != AppController::ApplicationState::MainMenu) return;
     if (const auto popups = PopupManager::Instance()) popups->ShowPopup(std::make_shared<TournamentPopupManager>());
 }
 

@@ -3,6 +3,7 @@
 #include "analytics/variable_manager.h"
 #include "engine/system/assets.h"
 #include "engine/ui/image.h"
+#include "tournament/tournament_season.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ Sprite CrownOf(const CrownSeasonBundle& bundle, int level) {
 
 const CrownScrollAsset& CrownScrollAsset::Get() { return Assets::Load<CrownScrollAsset>("CrownAssets"); }
 
-void CrownScrollAsset::InitAssets() const { ChooseBundle(""); }
+void CrownScrollAsset::InitAssets() const { ChooseBundle(Tournament::TournamentSeason::GetSeasonId().value_or("")); }
 
 void CrownScrollAsset::ChooseBundle(std::string_view seasonId) const {
     if (seasonId.empty()) return bundleAsset->reset();
