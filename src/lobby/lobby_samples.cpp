@@ -40,7 +40,7 @@ void AddModeCard(SceneObject& parent, std::string mode, int savedScore = -1) {
 
 LobbyView& ShowLobby(std::string name, int level, int gems, LeagueType league, int medals) {
     PlayFabManager::LeagueInfo() = LeagueInfo(league, medals);
-    PlayFabManager::UpdateExperience(level, 560);
+    PlayFabManager::UpdateExperience(level, level > 1 ? 560 : 0);
     PlayFabManager::UpdateCurrency("GM", gems);
     LobbyView& view = *Templates::Instantiate<LobbyView>(LobbyView::TemplateId);
     AddModeCard(view.GetGameModeParentView().Object(), AB_gameModeCount::quick_game);
@@ -48,7 +48,8 @@ LobbyView& ShowLobby(std::string name, int level, int gems, LeagueType league, i
     for (const char* card : {"idItemPromoView", "idItemPromoSubscriptionView"})
         Templates::Instantiate(card, view.GetGamePromoParentView().Object());
     view.ScrollRectSnapCs->Init({});
-    view.GetPlayerPanelView().SetPlayerName(name);
+    // After its first frame, on which it shows the profile's.
+    Timers::After(&view, 0.1f, [&view, name] { view.GetPlayerPanelView().SetPlayerName(name); });
     view._itemUnlockProgressBlock->Setup();
     view._itemDifficultyStatusBlock->Setup(player->userInfo, nullptr);
     view.ShowPlayBtn(true);
@@ -60,6 +61,7 @@ const house::Sample samples[] = {
     {LobbyView::TemplateId, [](SceneObject&) { ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5); }},
     {"idLobbyView/largest",
      [](SceneObject&) { ShowLobby("WWWWWWWWWWWWWW", 101, 128450, LeagueType::difficultyLevel11, 13); }},
+    {"idLobbyView/top", [](SceneObject&) { ShowLobby("Player", 1, 0, LeagueType::difficultyLevel12, 0); }},
     {"idLobbyView/paging", [](SceneObject&) { ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5); }, 4.1f},
     {"idLobbyView/leagues",
      [](SceneObject&) {

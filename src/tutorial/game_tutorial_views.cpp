@@ -20,6 +20,7 @@ namespace {
 constexpr const char *GamePointsFormat = "_GAME_END_SCORE_", *QueenOfSpadesID = "QS";
 constexpr const char* passConfirmationMessage = "Great choices! Now pass them to the player on your left.";
 constexpr const char *kIntroAudioEvent = "OnAnimationPlayIntroAudio", *kOutroAudioEvent = "OnAnimationPlayOutroAudio";
+constexpr int kMessageOrder = 11;  // over the pass screen and its shade, under the finger
 constexpr auto dialogueIntroAudio = eAudioTypes::FTUE_prompt_appear_chimes;
 constexpr auto dialogueOutroAudio = eAudioTypes::FTUE_UI_woosh;
 constexpr auto playButtonClickedAudio = eAudioTypes::SFX_ui_click_generic;
@@ -112,6 +113,10 @@ void GameTutorialMessageStateView::Initialize() {
     Observe(HeartsGameEvents::OnPassStateCheck, &Self::OnPassStateCheck);
     Observe(HeartsGameEvents::OnPlayStart, &Self::OnPlayStart);
     Observe(HeartsGameEvents::OnCardsPassed, &Self::OnCardsPassed);
+}
+
+void GameTutorialMessageStateView::SetSortOrder(int sortOrder) {
+    UIView::SetSortOrder(std::max(sortOrder + 1, kMessageOrder));
 }
 
 void GameTutorialMessageStateView::OnGameInitialized(Sender, const HeartsGameInitializedEventArgs&) {

@@ -38,7 +38,7 @@ public:
 
     bool HasMoveInAnimation() const override { return false; }
     void Initialize() override;
-    void SetSortOrder(int sortOrder) override { UIView::SetSortOrder(sortOrder + 1); }
+    void SetSortOrder(int sortOrder) override;
 
     void Say(TutorialMessageData message);  // while it is on screen
 

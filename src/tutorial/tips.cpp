@@ -34,7 +34,12 @@ void ShowTip(SceneObject& screen) {
     tip->Open(5, {});
 }
 
-const Sample samples[] = {{"Tutorial/OneTipHighestCardTakesTheTrick", ShowTip<OneTipHighestCardTakesTheTrick>},
+void ShowPlainText(SceneObject& screen) {
+    OneTipsText::AddTo(BaseTip::AddPlace(screen)).SetText("The player with the fewest points wins");
+}
+
+const Sample samples[] = {{"Tutorial/OneTipsText", ShowPlainText},
+                          {"Tutorial/OneTipHighestCardTakesTheTrick", ShowTip<OneTipHighestCardTakesTheTrick>},
                           {"Tutorial/OneTipShowNoHaveStartSuit", ShowTip<OneTipShowNoHaveStartSuit>}};
 
 }  // namespace

@@ -269,6 +269,22 @@ TEST_F(LobbyTest, ALeagueThatTheAccountBringsIsShown) {
     }
 }
 
+TEST_F(LobbyTest, InALeagueThatTheDataLacksNothingIsSoldAndPlayStillWorks) {
+    Enter({.gems = 1000});
+    PlayFabManager::LeagueInfo() = LeagueInfo("difficultyLevel40", "difficultyLevel41", 0);
+    NotificationManager::PostNotification(LeagueManager::LeagueFullUpdated);
+    OpenLeagues();
+    EXPECT_EQ(Tiles(), "n...........");
+    Tap(Tile(1)->Parent()->Child(1));
+    ASSERT_TRUE(WaitFor("SPROUT DIFFICULTY"));
+    Tap(SceneObject::FindNamed("BuyLeague"));
+    ASSERT_TRUE(WaitUntilGone("SPROUT DIFFICULTY"));
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 1000);
+    Tap("BACK");
+    Tap("PLAY");
+    EXPECT_EQ(Table(), "QUICK GAME to 25, round 1, difficulty 1");
+}
+
 TEST_F(LobbyTest, TheTopBarKeepsUpAndClearOfANotch) {
     Enter({.level = 17, .gems = 240});
     EXPECT_THAT(Texts(), IsSupersetOf({"17", "240"}));

@@ -14,6 +14,8 @@
 #include "table/cards/card.h"
 #include "table/game_instance_manager.h"
 #include "table/view2d/card_2d.h"
+#include "tournament/tournament_stage.h"
+#include "tutorial/first_game_funel_tracker.h"
 #include "tutorial/ftue_manager.h"
 #include "tutorial/tips_manager.h"
 #include "tutorial/tutorial_finger_state_view.h"
@@ -193,6 +195,63 @@ TEST_F(FirstDaysMishap, OfflineFromTheStartAndNothingIsLostWhenTheCloudIsBack) {
     EXPECT_TRUE(WaitUntil([] { return PlayFabManager::CoinBalance() > 20; }, 2 * PlayFabManager::SyncTime));
     EXPECT_EQ(LeagueManager::Info().currentId, "difficultyLevel02");
     ExpectFirstGamePaidOnce();
+}
+
+TEST_F(FirstDaysMishap, AKillUnderTheQuestionOfConsentBringsTheQuestionBack) {
+    ConsentServiceManager::SetHasGdprConsent(false);
+    Start();
+    Await("the question", [this] { return CanTap("ACCEPT"); });
+    Wait(2);
+    RestartWithoutQuit();
+    Start();
+    GoToSecondGame();
+    EXPECT_EQ(std::ranges::count(moves, "ACCEPT"), 1);
+    EXPECT_EQ(std::ranges::count(moves, "SKIP"), 1);
+    ExpectSecondGameInLeague(2);
+    ExpectFirstGamePaidOnce();
+}
+
+// With all that the lobby brings up by itself, which the back key must get rid of.
+TEST_F(FirstDaysMishap, OnATournamentWeekendTheWayGoesOnThroughAResumedGameAndAChosenLeague) {
+    const auto reach = [this](const char* text) {
+        for (int presses = 0; Wait(2), !CanTap(text); ++presses) {
+            SavePicture(Format("first_days_popup_{0}", moves.size()));
+            moves.push_back("back");
+            if (presses == 6) throw std::runtime_error("the lobby stays covered: " + Join(Texts(), " | "));
+            GoBack();
+        }
+        SavePicture(Format("first_days_lobby_{0}", moves.size()));
+        moves.push_back(text);
+        Tap(text);
+    };
+    Clock::SetUtcNow(week::kFriday);
+    SetVariable("gameEndScore_Quick", 1);
+    Start();
+    GoToSecondGame();
+    ExpectSecondGameInLeague(2);
+    PassThreeCards();
+    PlayCard();
+    Await("the second trick", [] { return Game().CurrentTrick() == 1 && IsTimeToPlay(); });
+    const Names hand = HandOf(0);
+    GoBack();
+    Tap("LOBBY");
+
+    reach("CONTINUE");
+    Await("the table", [] { return IsAtTable() && IsTimeToPlay(); });
+    EXPECT_EQ(HandOf(0), hand);
+    EXPECT_EQ(Root().AIDifficultyInfo, 2);
+    PlayToGameEnd();
+    GoOnToPodium();
+    Tap(CanTap("CONTINUE") ? "CONTINUE" : "LOBBY");
+
+    reach("FULL GAME");
+    Wait(1);
+    Tap(Named("difficultyLevel01")->Child(0));
+    Await("the table", [this] { return IsAtTable() && IsTimeToPass(); });
+    EXPECT_EQ(Root().AIDifficultyInfo, 1);
+    EXPECT_EQ(Game().Model().GameEndScore(), 50);
+    EXPECT_EQ(Games(StatisticExtension::TotalStartedGameCount), 3);
+    EXPECT_EQ(Games(StatisticExtension::TotalCompletedGameCounter), 2);
 }
 
 TEST_F(FirstDaysMishap, AForfeitEarnsNothingAndStillLeadsOn) {
@@ -417,16 +476,70 @@ TEST_F(Tips, EachComesAtItsMomentAndAtNoOther) {
     }
 }
 
+TEST_F(Tips, WithoutTheScriptsOnlyATrickWithoutPointsIsPraised) {
+    SetVariable("typeRailsTutorial", "disable");
+    SitDownWithAllTips({.hands = {"AC AD 4D", "5H 5D 6D", "6C 7D 8D", "7C 9D JD"}});
+    for (const auto& [card, praised] : {std::pair{"AC", false}, {"AD", true}}) {
+        PlayCard(card);
+        Await("my lead", IsTimeToPlay);
+        Wait(0.5);
+        EXPECT_EQ(bool(Shows("You won the trick - choose a card to lead the next trick")), praised) << card;
+    }
+}
+
+TEST_F(GuidedGame, TheFunnelFollowsFiveGamesOfTheFirstRunOnly) {
+    using Funnel = FirstGameFunelTracker;
+    const auto play = [](int games) {
+        for (int game = 0; game < games; ++game) {
+            Funnel::OpenFirstGame();
+            for (int round = 0; round < 4; ++round) {
+                Funnel::AddNumberRound();
+                Funnel::SelectFreeCard();
+            }
+            Funnel::ClickNewGameOnMatchOverResults();
+        }
+    };
+    StartAs({});
+    {
+        LoggedEvents events;
+        play(6);
+        for (const char* name : {"firstOpen", "roundThreeStart", "gameThreeStart", "gameFourEnd", "gameFiveEnd"})
+            EXPECT_EQ(events.Count(name), 1) << name;
+        EXPECT_EQ(events.Count("gameOneEnd") + events.Count("roundFourStart"), 0);
+        EXPECT_EQ(events.Count("matchOverNewGame"), 6);
+    }
+    Restart();
+    StartLoggedIn();
+    LoggedEvents events;
+    play(1);
+    EXPECT_EQ(events.Count("firstOpen") + events.Count("matchOverNewGame"), 0);
+}
+
 // The games with the host, which nothing asks for.
 
-TEST_F(GuidedGame, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
-    SitDown();
-    Await("the pass", [this] { return IsTimeToPass(); });
-    Preferences::SetInt("debugAlwaysBestCardsOnHand", 1);  // with the king of clubs, which the script wants first
-    SaveManager::ClearGameInfoStatic();
-    Root().RestartGame();
-    Frames(1);
-    GameInstanceManager::Instance()->StartGame(GameRequest(GameInstanceManager::HeartsLocalGameOneData().Model()));
+class HostedGame : public NewPlayer {
+protected:
+    void Begin(const HeartsDataModelAsset& (*script)()) {
+        SitDown();
+        Await("the pass", [this] { return IsTimeToPass(); });
+        Preferences::SetInt("debugAlwaysBestCardsOnHand", 1);  // with all that the scripts want first
+        SaveManager::ClearGameInfoStatic();
+        Root().RestartGame();
+        Frames(1);
+        GameInstanceManager::Instance()->StartGame(GameRequest(script().Model()));
+    }
+    static float FingerAlpha() { return SceneObject::Find<TutorialFingerStateView>(Among::All)->Alpha(); }
+    static Names Glowing() {
+        Names ids;
+        for (const Ref<Card2D>& card : Root().GetAllCard2D())
+            if (card->Object().FindChild("Body")->FindChild("Halo")->ActiveSelf()) ids.push_back(card->cardData->ID());
+        std::ranges::sort(ids);
+        return ids;
+    }
+};
+
+TEST_F(HostedGame, TheHostGreetsSpeaksAndPointsInTheFirst) {
+    Begin(GameInstanceManager::HeartsLocalGameOneData);
     ASSERT_TRUE(WaitFor("Hi, I'm Marisel. Let's play Hearts!"));
     Wait(1);
     EXPECT_EQ(Game().CurrentRound(), 0);
@@ -435,14 +548,60 @@ TEST_F(GuidedGame, TheHostGreetsSpeaksAndPointsInAScriptedGame) {
     ASSERT_TRUE(WaitFor("Play a card, and make sure to match the suit."));
     Await("my turn", IsTimeToPlay);
     Wait(0.5);
-    const auto finger = SceneObject::Find<TutorialFingerStateView>(Among::All);
-    const auto glowing = std::ranges::find_if(Game().Cards(), [](const Ref<Card>& card) { return card->IsGlowing(); });
-    ASSERT_NE(glowing, Game().Cards().end());
-    EXPECT_EQ(finger->Alpha(), 1);
-    PlayCard((*glowing)->CardID());
+    EXPECT_THAT(Glowing(), ElementsAre("KC"));
+    EXPECT_EQ(FingerAlpha(), 1);
+    SavePicture("host_points");
+
+    const Vec2 finger = HoldCard("KC", {0, 40});
+    Wait(0.5);
+    EXPECT_THAT(Glowing(), ElementsAre());
+    EXPECT_EQ(FingerAlpha(), 0);
+    Input::PointerUp(finger);
+    Wait(1.5);
+    EXPECT_THAT(Glowing(), ElementsAre("KC")) << "it has dropped back";
+    EXPECT_EQ(FingerAlpha(), 1);
+
+    PlayCard("KC");
     ASSERT_TRUE(WaitFor("Great job! The highest club card took the pile."));
-    EXPECT_EQ(finger->Alpha(), 0);
-    EXPECT_FALSE((*glowing)->IsGlowing());
+    Wait(0.3);
+    EXPECT_THAT(Glowing(), ElementsAre());
+    EXPECT_EQ(FingerAlpha(), 0);
+}
+
+TEST_F(HostedGame, TheSecondShowsWhatToPassAndThenTheButton) {
+    const char* praise = "Great choices! Now pass them to the player on your left.";
+    const auto pick = [this](const char* id) {
+        Tap(CardOnScreen(id));
+        Wait(0.6);
+    };
+    Begin(GameInstanceManager::HeartsLocalGameTwoData);
+    ASSERT_TRUE(WaitFor("Rounds start by passing 3 cards. Pass high cards."));
+    Await("the pass", [this] { return IsTimeToPass(); });
+    Wait(1);
+    EXPECT_THAT(Glowing(), ElementsAre("AS", "KD", "KH"));
+    SavePicture("host_pass");
+
+    pick("AS");
+    pick("KD");
+    EXPECT_THAT(Glowing(), ElementsAre("KH"));
+    EXPECT_FALSE(Shows(praise) || FingerAlpha() > 0);
+    pick("KH");
+    EXPECT_TRUE(Shows(praise));
+    EXPECT_EQ(FingerAlpha(), 1);
+    SavePicture("host_pass_ready");
+    pick("KD");
+    EXPECT_THAT(Glowing(), ElementsAre("KD"));
+    EXPECT_EQ(FingerAlpha(), 0);
+
+    pick("KD");
+    Tap("PASS 3/3");
+    ASSERT_TRUE(WaitFor("Cards worth points can't be played on the first round."));
+    EXPECT_THAT(Glowing(), ElementsAre());
+    EXPECT_EQ(FingerAlpha(), 0);
+    PlayCard();
+    EXPECT_TRUE(WaitFor("Because you played the highest card, you play first."));
+    PlayCard();
+    EXPECT_TRUE(WaitFor(Format("Game ends when one player gets {0} hearts.", Game().Model().GameEndScore())));
 }
 
 TEST_F(GuidedGame, AMarkInEitherStoreCountsAndOnlyTheFirstGamesIsCopied) {

@@ -35,6 +35,11 @@ public:
 
     void OnCreated() override;
 
+    // For trying the bar out: nothing is granted.
+    void AddTEstExp() { CreateListInfoAddExp(testExp); }
+    void TEstShowCurrentIndex() { StartRoutine(ShowCurrentIndex()); }
+    int testExp = 0;
+
 private:
     friend struct ExperienceSample;
 

@@ -1,6 +1,7 @@
 #include "table/cards/card.h"
 
 #include "engine/motion/idle.h"
+#include "engine/ui/image.h"
 #include "table/atlas_setter.h"
 #include "table/cards/touch_input_object.h"
 #include "table/game_hearts_manager.h"
@@ -89,13 +90,19 @@ void Card::FollowTargets() {
 
 void Card::UpdateGlow() {
     SceneObject& halo = glowSprite->Object();
+    if (!halo.ActiveSelf()) return;
     if (isGlowing) {
         const float pulse = (1 + std::sin(kPi * glowStyle.PulseSpeed * Idle::Time())) / 2;
         halo.SetScale(kMinGlowScale + Lerp(glowStyle.MinSize, glowStyle.MaxSize, pulse));
-    } else if (halo.ActiveSelf()) {
+    } else {
         halo.SetScale(halo.LocalScale().x - kGlowShrinkSpeed * Clock::DeltaTime());
         if (halo.LocalScale().x <= kMinGlowScale) halo.SetActive(false);
     }
+    if (!card2D) return;
+    SceneObject& seen = *card2D->Object().FindChild("Body")->FindChild("Halo");
+    seen.SetActive(halo.ActiveSelf());
+    seen.SetScale(halo.LocalScale().x);
+    seen.Get<Image>()->color = glowSprite->color;
 }
 
 void Card::EnableGlow(const GlowStyle& style) {

@@ -38,6 +38,10 @@ StateCard SideShownIn(const CardContainer2D& holder) {
     return holder.IsOpenCardContainer() ? StateCard::open : StateCard::close;
 }
 
+void TellHand(const Ref<Card>& card, Event<Ref<Card>> Hand::*event) {
+    if (const Ref<Hand> hand = card->CurrentContainer().As<Hand>()) ((*hand).*event).Invoke(card);
+}
+
 }  // namespace
 
 void BuildCard2D(SceneObject& root) {
@@ -45,6 +49,7 @@ void BuildCard2D(SceneObject& root) {
     auto& card = root.Place(house::CardPicture::SizeFor(Card2D::kHeight)).Add<Card2D>();
     card._visibility = root.Add<CanvasGroup>();
     card._body = house::AddBox(root, "Body");
+    house::AddBox(*card._body, "Halo").Add<Image>("card_mask").Object().SetActive(false);  // its Card drives it
     card.imgTutorialSelected =
         house::AddBox(*card._body, "Highlight", Box::Fill({-12, -12})).Add<Image>("card_mask", house::color::GoldLight);
     card._picture = house::AddBox(*card._body, "Picture").Add<house::CardPicture>();
@@ -289,6 +294,7 @@ void Card2D::OnBeginDrag(const PointerData& pointer) {
     RecalculationPivot(Object().FromScreen(pointer.pressPosition));
     HangUnder(*GameHeartsManager::Instance()->GetParentForDragCard2d());
     tweenRotate = Tween::Turn(Object(), 0, Style().timeRotateCardToContainer).With(Ease::Linear);
+    TellHand(currentCard3D, &Hand::onCardDragStarted);
 }
 
 void Card2D::OnDrag(const PointerData& pointer) {
@@ -310,7 +316,7 @@ void Card2D::OnEndDrag(const PointerData& pointer) {
 
 void Card2D::StopDragging(bool play) {
     LetGo();
-    if (play) DoCardMove();
+    play ? DoCardMove() : TellHand(currentCard3D, &Hand::onCardDragCancelled);
     // One that the seat has taken waits where it was dropped until the game moves it.
     if (!play || MayBePlayed()) currentCardContainer2D->OnCardsChanged();
 
@@ -328,6 +334,7 @@ void Card2D::WaitWhenPressStopped() {
     Timers::After(this, kRecoveryTime, [this] {
         if (!isOnBeginDrag) return;
         LetGo();
+        TellHand(currentCard3D, &Hand::onCardDragCancelled);
         currentCardContainer2D->OnCardsChanged();
     });
 }
