@@ -11,11 +11,13 @@
 #include "lobby/levels/level_manager.h"
 #include "lobby/lobby_presenter.h"
 #include "lobby/lobby_view.h"
+#include "lobby/promotion/scroll_rect_snap_cs.h"
 #include "lobby/static_timer.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "support/logged_events.h"
 #include "table/game_instance_manager.h"
+#include "tournament/tournament_stage.h"
 #include "ui/dialogs/stock_dialogs.h"
 
 namespace {
@@ -283,6 +285,38 @@ TEST_F(LobbyTest, InALeagueThatTheDataLacksNothingIsSoldAndPlayStillWorks) {
     Tap("BACK");
     Tap("PLAY");
     EXPECT_EQ(Table(), "QUICK GAME to 25, round 1, difficulty 1");
+}
+
+using LobbyOnAWeekend = WithTournament<LobbyTest>;
+
+TEST_F(LobbyOnAWeekend, ATournamentThatBeginsOverTheLeaguesWaitsBehindThemWithItsCardAndButtons) {
+    const auto closePopups = [this](const char* until) {
+        for (int presses = 0; Wait(1.5), !CanTap(until) && presses < 5; ++presses) GoBack();
+        ASSERT_TRUE(CanTap(until)) << Join(Texts(), " | ");
+    };
+    Clock::SetUtcNow(week::kThursday);
+    SetWindow(k4By3);
+    PrepareAccount({.level = 5, .league = 3, .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}}});
+    Preferences::SetInt("firstAdShown", 1);
+    StartLoggedIn();
+    closePopups("PLAY");
+    OpenLeagues();
+    MoveClockTo(week::kFriday);
+    closePopups("BACK");
+    SavePicture("weekend_leagues");
+    EXPECT_FALSE(CanTap("PLAY"));
+    EXPECT_FALSE(SceneObject::FindNamed("Tournament") || SceneObject::FindNamed("Seasons"));
+
+    Tap("BACK");
+    closePopups("PLAY");
+    EXPECT_TRUE(SceneObject::FindNamed("Tournament") && SceneObject::FindNamed("Seasons"));
+    std::set<std::string> cards;
+    for (int second = 0; second < 15; ++second) {
+        LetPass(1);
+        cards.insert(View().ScrollRectSnapCs->CurrentCard()->Name());
+    }
+    SavePicture("weekend_lobby");
+    EXPECT_THAT(cards, testing::SizeIs(3));
 }
 
 TEST_F(LobbyTest, TheTopBarKeepsUpAndClearOfANotch) {

@@ -215,13 +215,9 @@ TEST_F(FirstDaysMishap, AKillUnderTheQuestionOfConsentBringsTheQuestionBack) {
 TEST_F(FirstDaysMishap, OnATournamentWeekendTheWayGoesOnThroughAResumedGameAndAChosenLeague) {
     const auto reach = [this](const char* text) {
         for (int presses = 0; Wait(2), !CanTap(text); ++presses) {
-            SavePicture(Format("first_days_popup_{0}", moves.size()));
-            moves.push_back("back");
             if (presses == 6) throw std::runtime_error("the lobby stays covered: " + Join(Texts(), " | "));
             GoBack();
         }
-        SavePicture(Format("first_days_lobby_{0}", moves.size()));
-        moves.push_back(text);
         Tap(text);
     };
     Clock::SetUtcNow(week::kFriday);
@@ -478,12 +474,13 @@ TEST_F(Tips, EachComesAtItsMomentAndAtNoOther) {
 
 TEST_F(Tips, WithoutTheScriptsOnlyATrickWithoutPointsIsPraised) {
     SetVariable("typeRailsTutorial", "disable");
-    SitDownWithAllTips({.hands = {"AC AD 4D", "5H 5D 6D", "6C 7D 8D", "7C 9D JD"}});
-    for (const auto& [card, praised] : {std::pair{"AC", false}, {"AD", true}}) {
-        PlayCard(card);
+    for (const auto& [left, praised] : {std::pair{"5H 6H", false}, {"5C 5D", true}}) {
+        Restart();
+        SitDownWithAllTips({.hands = {"AC 4D", left, "6C 7D", "7C 9D"}});
+        PlayCard("AC");
         Await("my lead", IsTimeToPlay);
         Wait(0.5);
-        EXPECT_EQ(bool(Shows("You won the trick - choose a card to lead the next trick")), praised) << card;
+        EXPECT_EQ(bool(Shows("You won the trick - choose a card to lead the next trick")), praised) << left;
     }
 }
 
@@ -500,6 +497,7 @@ TEST_F(GuidedGame, TheFunnelFollowsFiveGamesOfTheFirstRunOnly) {
         }
     };
     StartAs({});
+    Preferences::DeleteKey("KeyFtueForFunelTracker");
     {
         LoggedEvents events;
         play(6);
