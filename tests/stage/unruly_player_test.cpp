@@ -7,10 +7,10 @@
 #include "game/rules/hearts_rules.h"
 #include "lobby/main_menu_window.h"
 #include "stage/table_stage.h"
-#include "store/screens/store_canvas.h"
 #include "table/cards/level_info.h"
 #include "table/game_instance_manager.h"
 #include "table/view2d/card_2d.h"
+#include "ui/house/modal.h"
 
 namespace {
 
@@ -168,7 +168,7 @@ private:
         for (int frame = 0; frame < 8; ++frame) Step(0.2);
         // The screens change one after another, and each takes some frames.
         for (int frame = 0; frame < 20 && !TapPoint(Root().menuBtn); ++frame) Step(0.1);
-        if (!IsTimeToPlay() || Root().mainMenuIsOpen || SceneObject::Find<PresentableStore>()) return;
+        if (!IsTimeToPlay() || Root().mainMenuIsOpen || IsAnythingModalUp()) return;
         const std::vector<std::string> legal = LegalCards(), texts = Texts();
         for (const std::string& id : HandOf(0)) {
             const Ref<Card2D> card = Root().GetCard2dByID(id);
@@ -185,12 +185,18 @@ private:
 
     // Sensible moves.
 
+    static bool IsAnythingModalUp() {
+        return std::ranges::any_of(SceneObject::FindAll<Modal>(), [](const Ref<Modal>& modal) { return modal->IsUp(); });
+    }
+    static void PressBack() {
+        Input::KeyDown(Key::Escape);
+        Input::KeyUp(Key::Escape);
+    }
+
     void Behave() {
         const HeartsGame* game = GameInstanceManager::RunningGame();
-        if (SceneObject::Find<PresentableStore>()) {  // too few gems for the challenge lead there
-            Input::KeyDown(Key::Escape);
-            return Input::KeyUp(Key::Escape);
-        }
+        // Stray taps lead to stores, offers and profiles, each with a way out of its own.
+        if (IsAnythingModalUp() && Chance(0.3)) return PressBack();
         if (const auto challenge = SceneObject::Find<ChallengesDialog>())
             if (const auto point = TapPoint(challenge->GetBtnClose()->Object())) return Click(*point);
         if (!game) return LeaveLobby();
@@ -297,8 +303,7 @@ private:
             case 4: break;
             default:
                 Note("back");
-                Input::KeyDown(Key::Escape);
-                Input::KeyUp(Key::Escape);
+                PressBack();
         }
         Moment();
     }
@@ -331,8 +336,7 @@ private:
             return Launch();
         }
         _mayBeNewGame = true;
-        Input::KeyDown(Key::Escape);
-        Input::KeyUp(Key::Escape);
+        PressBack();
         const char* way = Chance(0.5) ? "FORFEIT" : "LOBBY";
         for (int frame = 0; frame < 8; ++frame) {
             Step(0.2);
