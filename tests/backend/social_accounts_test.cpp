@@ -376,7 +376,7 @@ TEST_F(AccountSwitch, LeavesMembershipAndTournamentPointsBehind) {
 }
 
 TEST_F(AccountSwitch, ThatLosesItsLoginIsCompletedWhenTheCloudIsBack) {
-    StartAs({.level = 3, .gems = 40});
+    StartAs({.level = 2, .gems = 40});
     Tap(SceneObject::Find<LobbyView>()->mainMenuBtn->Object());
     AskToLoadAdasGame();
     Tap("LOAD");

@@ -88,7 +88,7 @@ protected:
     static constexpr const char* kQuestion = "HAVING FUN?";
 
     void Enter(int level) {
-        PrepareAccount({.level = level});
+        PrepareAccount({.level = level, .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}}});
         StorageManager::ClearLocalValues({"rm:userUnhappy"});
         StartLoggedIn();
     }

@@ -232,8 +232,9 @@ protected:
 };
 
 TEST_F(UnlockTest, OnlyTheFirstItemCanWaitForGames) {
-    StartAs({.level = 5, .games = 4});
-    PlayFromLobby();
+    StartAs({.level = 2, .games = 4});
+    PlayFromLobby();  // where nothing is unlocked before the game's end
+    for (int level = 2; level < 5; ++level) LevelManager::IncrementLevel();
     IStatisticsManager& statistics = *GameHeartsManager::Instance()->statisticsManager;
     const struct {
         int levelA, gamesA, levelB, gamesB;
@@ -255,6 +256,7 @@ TEST_F(UnlockTest, OnlyTheFirstItemCanWaitForGames) {
 
 TEST_F(UnlockTest, ANewLevelOffersAnItemAndItsUnlockRestartsTheCountOfGames) {
     StartAs({.level = 2, .games = 7});
+    PlayFromLobby();
     Controller controller;
     Unlocks().Register(controller);
     LevelManager::IncrementLevel();

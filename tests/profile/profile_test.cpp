@@ -304,6 +304,7 @@ TEST_F(Profile, ItShowsTheAccountsNumbers) {
                             {"tournamentPoints-Total", 1840},
                             {"tournamentGamesCount", 20},
                             {"crownPoints", 160}},
+             .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}},
              .flags = {kNamed}});
     OpenProfile();
     EXPECT_THAT(Texts(), IsSupersetOf<std::string>({"Level 12", PlayFabManager::PlayFabId()}));
