@@ -358,6 +358,21 @@ TEST_F(Cloud, DrawsFollowTheWeightsAndADaysGiftComesOnce) {
     EXPECT_EQ(Code("collectDailyGoalReward"), "LimitExceeded");
 }
 
+TEST_F(Cloud, AWeeksGiftComesAgainOnMondayAndALinksNever) {
+    const UtcTime monday = std::chrono::sys_days(std::chrono::year(2027) / 1 / 4);
+    const std::pair<UtcTime, std::string> cases[] = {
+        {monday - 1s, "Success"}, {monday, "Success"}, {monday + 7 * 24h - 1min, "LimitExceeded"}};
+    for (const auto& [time, code] : cases) {
+        Clock::SetUtcNow(time);
+        EXPECT_EQ(Code("onCollectWeeklyGoalReward"), code);
+    }
+    Ask("LinkFacebookAccount", "{'AccessToken':'" + FacebookTokenOf("ada") + "'}");
+    const int before = Gems();
+    Ask("onCollectFacebookLoginReward", "{'rewardId':'first'}");
+    EXPECT_GT(Gems(), before);
+    EXPECT_EQ(Code("onCollectFacebookLoginReward", "{'rewardId':'second'}"), "LimitExceeded");
+}
+
 TEST_F(Cloud, HarmlessNamesPassAndTheSettingsGiveTags) {
     for (const std::string name : {"Cassie", "Peacock 7", "Юля"})
         EXPECT_EQ(Ask("UpdateUserTitleDisplayName", "{'DisplayName':' " + name + "'}")["DisplayName"], name);
@@ -394,6 +409,16 @@ TEST_F(Cloud, ADamagedFileGivesWayToItsLastGoodCopy) {
     Ask("onCollectCoinReward", "{'amount':5}");
     Restart();
     std::fstream(File(), std::ios::in | std::ios::out) << std::string(8000, 'x');
+    EXPECT_EQ(LogIn(session, "device-1")["NewlyCreated"], false);
+    EXPECT_EQ(Gems(), 25);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("cloud.db was damaged")));
+}
+
+// SQLite's own check passes such a file.
+TEST_F(Cloud, SoDoesOneWithADamagedNameOfAColumn) {
+    Ask("onCollectCoinReward", "{'amount':5}");
+    Restart();
+    Database(File()).Run("ALTER TABLE accounts RENAME display_name TO display_nbme");
     EXPECT_EQ(LogIn(session, "device-1")["NewlyCreated"], false);
     EXPECT_EQ(Gems(), 25);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("cloud.db was damaged")));

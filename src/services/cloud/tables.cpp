@@ -6,6 +6,15 @@
 namespace services::cloud {
 namespace {
 
+// What no login can do without. Only what every file has had from the first: one that lacks any of it counts as damaged.
+constexpr const char* kProbe = R"(SELECT
+    v.feature, v.version, a.id, a.created, a.display_name, a.push_token, l.kind, l.identity, l.account,
+    t.account, t.tag, h.account, h.kind, h.number, h.id, u.account, u.key, u.value, u.updated,
+    s.account, s.name, s.value, b.account, b.currency, b.amount, o.account, o.name, o.json,
+    i.instance, i.account, i.item, i.catalog, i.uses, i.bought, i.expires, i.currency, i.price, i.custom_data
+FROM versions v, accounts a, links l, tags t, handled h, user_data u, statistics s, balances b, settings o, inventory i
+LIMIT 0)";
+
 std::map<std::string, std::vector<const char*>>& Schemas() {
     static std::map<std::string, std::vector<const char*>> schemas;
     return schemas;
@@ -31,7 +40,7 @@ struct Storage {
     void Open() {
         isReady = false;
         database.reset();
-        database.emplace(Files::PathOf(Folder::Persistent, "cloud.db"));
+        database.emplace(Files::PathOf(Folder::Persistent, "cloud.db"), kProbe);
         database->Run("PRAGMA foreign_keys = ON");
         database->Transaction([&] { Upgrade(*database); });
         isReady = true;
