@@ -3,6 +3,7 @@
 #include "backend/authorization_commands.h"
 #include "backend/facebook_manager.h"
 #include "backend/login_dialogs.h"
+#include "backend/play_fab_data_store.h"
 #include "foundation/core/storage_manager.h"
 #include "services/social_sign_in.h"
 
@@ -33,6 +34,15 @@ bool IsClaimedByAnother(PlayFabErrorCode code) {
     using enum PlayFabErrorCode;
     return code == LinkedAccountAlreadyClaimed || code == LinkedIdentifierAlreadyClaimed ||
            code == LinkedDeviceAlreadyClaimed;
+}
+
+// The account that is left gets what is still pending for it. A pass takes only one queued reward along, so passes
+// follow each other for as long as the queue gets shorter.
+void SendWhatIsPending(Callback next, std::size_t queuedBefore = SIZE_MAX) {
+    PlayFabManager::Sync([=] {
+        const std::size_t queued = PlayFabDataStore::cloudRequestQueue().size();
+        queued > 0 && queued < queuedBefore ? SendWhatIsPending(next, queued) : next();
+    });
 }
 
 }  // namespace
@@ -107,8 +117,7 @@ void AuthorizationFlow::ChosenFlowIsFinished(const ChoosenResultData& choosenRes
     if (!choosenResultData.choosenCurrent) {
         PlayFabManager::LogEvent("link_player_to_account",
                                  {{"old_pf_id", _currenctPlayFabID}, {"type", type}, {"data", data.Dump()}});
-        // The account that is left gets what is still pending for it.
-        return PlayFabManager::Sync(Bind(this, &AuthorizationFlow::LinkCurrentPlayerToLoaded));
+        return SendWhatIsPending(Bind(this, &AuthorizationFlow::LinkCurrentPlayerToLoaded));
     }
     PlayFabManager::LogEvent("link_account_to_player", {{"type", type}, {"data", data.Dump()}});
     if (choosenResultData.isEmptyAccount) return LinkLoadedAccountToCurrentCustomID();

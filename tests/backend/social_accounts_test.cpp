@@ -172,6 +172,21 @@ TEST_F(LinkFlow, WhatIsSentDuringTheComparisonStaysWithTheDevicesAccount) {
     EXPECT_EQ(outcome, "cancel: ByUser");
 }
 
+TEST_F(LinkFlow, TheAccountThatIsLeftGetsAllItsQueuedRewards) {
+    Begin();
+    LocalNetwork::SetCondition(CloudSession::kHost, Condition::Error);
+    for (const int gems : {1, 2, 4}) Manager::CollectCoinReward(gems);
+    Settle();
+    TakeErrors();
+    LocalNetwork::SetCondition(CloudSession::kHost, Condition::Working);
+    AuthorizationManager::SetLoadDataPopupIsAvailable(false);
+    SignIn("Ada Fern");
+    Wait(1.5);
+    EXPECT_EQ(outcome, "success");
+    EXPECT_EQ(GemsIn(InCloud(ownKey)), 27);
+    EXPECT_EQ(GemsIn(InCloud(theirKey)), 777);
+}
+
 TEST_F(LinkFlow, AnAnswerLostAtAnyStepIsAFailureAndMixesNothing) {
     for (const char* step : {"LinkFacebookAccount", "LoginWithFacebook", "LinkCustomID", "LoginWithCustomID"}) {
         SCOPED_TRACE(step);
