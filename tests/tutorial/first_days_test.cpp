@@ -147,12 +147,25 @@ TEST_P(FirstDays, TheWayLeadsFromAnEmptyFolderIntoTheSecondGame) {
                                     "The highest card of the original suit played takes the trick"}));
     PassThreeCards({"QS", "AS", "AH"});
     EXPECT_FALSE(Root().GetTutorialManager()->IsSkillCheckRound());
-    EXPECT_THAT(events.Steps(),
-                IsSupersetOf({"game_1_start", "popup_intro", "popup_intro_card1", "popup_complete", "round_1_start",
-                              "round_1_pass_start", "round_1_pass_complete", "game_over", "game_over_level_up",
-                              "lobby_progression_unlock", "game_over_dismissed", "lobby_opened", "lobby_medal_collect",
-                              "lobby_instant_complete_1", "lobby_instant_complete_2", "lobby_reached", "game2_start",
-                              "game2_pass_complete"}));
+    // Every step of the way, once and in order. The round that ends a game reports no end of its own.
+    const bool isWhole = GetParam() == 1920;
+    EXPECT_THAT(Join(events.Steps(), " "),
+                testing::MatchesRegex(
+                    "app_launch launch_scene game_1_start popup_intro popup_intro_card1 popup_complete "
+                    "round_1_start round_1_pass_start round_1_pass_complete " +
+                    std::string(isWhole ? "round_1_over round_1_over_complete round_2_start round_2_pass_complete "
+                                          "round_2_over round_2_over_complete round_3_start (round_[345]_[a-z]+ )*"
+                                        : "") +
+                    "game_over game2_over_dialog game_over_level_up game_over_xp game_over_dismissed lobby_opened "
+                    "lobby_medal_collect lobby_progression_unlock lobby_instant_complete_1 lobby_instant_complete_2 "
+                    "lobby_reached game2_start game2_pass_complete"));
+    for (const char* name : {"005_FTUE_R1_RoundOver", "006_FTUE_R2_StartPass", "007_FTUE_R2_StartPlay",
+                             "008_FTUE_R2_RoundOver", "009_FTUE_R3_StartPass"})
+        EXPECT_EQ(events.Count(name), isWhole ? 1 : 0) << name;
+    for (const char* name : {"004_FTUE_R1_StartPlay", "010_FTUE_G1_GameOver", "011_FTUE_G1_DismissEarnedXP",
+                             "012_FTUE_G1_DismissGameSummary", "014_FTUE_Lobby_CollectedMedal",
+                             "016_FTUE_Lobby_FinishRecharge", "020_FTUE_G2_R1_StartPlay"})
+        EXPECT_EQ(events.Count(name), 1) << name;
     for (const char* name :
          {"firstOpen", "viewFTUE", "closeFTUE", "roundOneStart", "roundOnePass", "matchOverResults", "matchOverNewGame",
           "gameTwoStart", "002_FTUE_ShowRules", "003_FTUE_R1_StartPass", "019_FTUE_G2_R1_StartPass"})

@@ -66,7 +66,7 @@ Routine DeltaDNAManager::InitDeltaDNA() {
 
 Routine DeltaDNAManager::CompleteInitialization(bool reload) {
     if (reload) {
-        Log::Warning("DDNA segmentation seems to be ready! Reloading DDNA configuration...");
+        Log::Info("DDNA segmentation seems to be ready! Reloading DDNA configuration...");
         DeltaDNAClient::RequestSessionConfiguration();
         co_await RealSeconds{0.5f};
     }

@@ -6,7 +6,8 @@
 namespace services::cloud {
 namespace {
 
-// What no login can do without. Only what every file has had from the first: one that lacks any of it counts as damaged.
+// What no login can do without. Only what every file has had from the first: one that lacks any of it counts as
+// damaged.
 constexpr const char* kProbe = R"(SELECT
     v.feature, v.version, a.id, a.created, a.display_name, a.push_token, l.kind, l.identity, l.account,
     t.account, t.tag, h.account, h.kind, h.number, h.id, u.account, u.key, u.value, u.updated,
