@@ -28,6 +28,8 @@ void ReportScenes(Window& window) {
     });
 }
 
+void SayWhyNot(const char* reason) { std::fprintf(stderr, "Hearts can't start: %s\n", reason); }
+
 void RequireReadableData() {
     if (const auto& explanation = UnreadableData::Explanation()) throw std::runtime_error(*explanation);
 }
@@ -35,9 +37,7 @@ void RequireReadableData() {
 // Debug mode can come with the login, or be switched on in play.
 void ChooseWhatIsPrinted() { Log::PrintFrom(AppController::IsDebug() ? LogKind::Info : LogKind::Warning); }
 
-int Play(Program& program, bool reportScenes) {
-    Preferences::Load();
-    RequireReadableData();
+void RunInWindow(Program& program, bool reportScenes) {
     Window window(program, "Hearts");
     ChooseWhatIsPrinted();
     window.onFrameShown.Add(nullptr, ChooseWhatIsPrinted);
@@ -46,8 +46,17 @@ int Play(Program& program, bool reportScenes) {
     if (reportScenes) ReportScenes(window);
     StartApplication();
     window.Run();
-    RequireReadableData();
-    return 0;
+}
+
+int Play(Program& program, bool reportScenes) {
+    Preferences::Load();
+    if (!UnreadableData::Explanation()) RunInWindow(program, reportScenes);
+    const auto& explanation = UnreadableData::Explanation();
+    if (!explanation) return 0;
+    SayWhyNot(explanation->c_str());
+    // Whoever came by an icon has no terminal. The box doesn't break lines by itself.
+    Window::ShowError("Hearts can't start", ReplaceAll(*explanation, "). ", ").\n"));
+    return 1;
 }
 
 int RunUnseen(Program& program) {
@@ -89,7 +98,7 @@ int main(int count, char** words) {
         Http::SetTransport(Http::SendOverNetwork);
         return option == "--no-window" ? RunUnseen(program) : Play(program, option == "--report-scenes");
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "Hearts can't start: %s\n", error.what());
+        SayWhyNot(error.what());
         return 1;
     }
 }

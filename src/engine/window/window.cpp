@@ -84,6 +84,10 @@ void Window::Run() {
     _program.AnnounceQuit();
 }
 
+void Window::ShowError(const std::string& title, const std::string& text) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+}
+
 void Window::Handle(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT: return Program::Quit();

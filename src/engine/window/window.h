@@ -27,6 +27,9 @@ public:
     // Until the window is closed or the program wants to quit; then announces the quit.
     void Run();
 
+    // In a box of the system's, which needs no window of ours. Waits until it is closed; without a display, nothing.
+    static void ShowError(const std::string& title, const std::string& text);
+
     Event<> onFrameShown;
 
 private:
