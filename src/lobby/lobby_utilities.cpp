@@ -23,5 +23,5 @@ void PlayFabIdLabel::OnFirstFrame() {
 }
 
 void PlayFabIdLabel::PlayFabManagerOnLogin() {
-    Object().Get<Label>()->SetText("USERID: " + Unicode::ToUpper(PlayFabManager::PlayFabId()));
+    Object().Get<Label>()->SetPlainText("USERID: " + Unicode::ToUpper(PlayFabManager::PlayFabId()));
 }

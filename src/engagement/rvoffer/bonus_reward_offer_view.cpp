@@ -1,6 +1,7 @@
 #include "engagement/rvoffer/bonus_reward_offer_view.h"
 
 #include "engine/system/assets.h"
+#include "engine/text/rich_text.h"
 #include "foundation/audio/sound_manager.h"
 #include "ui/house/house.h"
 #include "ui/widgets/button_behaviours.h"
@@ -75,7 +76,8 @@ void BonusRewardOfferView::Show(const std::string& icon, const std::string& rewa
                                 Callback callback) {
     _rewardIcon->sprite = icon;
     // Pure red shouts on paper.
-    _rewardText->SetText(ReplaceAll(Format(GetRewardTextPattern, rewardName, rewardsCount), "=red", "=#C21E40"));
+    _rewardText->SetText(
+        ReplaceAll(Format(GetRewardTextPattern, EscapeTags(rewardName), rewardsCount), "=red", "=#C21E40"));
     completionHandler = std::move(callback);
     AnimateIn();
     SoundManager::PlaySound("DialogOpen");
