@@ -3,6 +3,7 @@
 #include "analytics/ftue_analytics.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/screens/challenges_breadcrumb.h"
+#include "debug/debug_console.h"
 #include "engine/ui/layout.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/constants.h"
@@ -33,7 +34,7 @@ constexpr float kNarrow = 1620;  // below this width the medal strip has a line 
 constexpr float kTopLine = -86, kTileGap = 32, kRowHeight = 736;
 constexpr float kPlayPanelIn = -33, kPlayPanelOut = -250;
 
-const Scene lobbyScene(Constants::nameLobbyScene, [](SceneObject&) {});
+const Scene lobbyScene(Constants::nameLobbyScene, DebugButton::AddTo);
 const Template lobbyView(LobbyView::TemplateId, LobbyView::Build);
 
 SceneObject& AddMedallionPlace(SceneObject& sides, std::string name, Vec2 corner, int fromSide) {

@@ -1,4 +1,6 @@
 #include "challenges/screens/in_game_challenge_controller.h"
+#include "debug/debug_console.h"
+#include "debug/svh_debug.h"
 #include "foundation/audio/audio_manager.h"
 #include "foundation/core/constants.h"
 #include "game/model/save_manager.h"
@@ -93,6 +95,7 @@ void BuildGameScene(SceneObject& scene) {
     auto& intro = scene.Add<IntroController>();
     auto& root = scene.Add<GameHeartsManager>();
     scene.Add<SaveManager>();
+    scene.Add<SVHDebug>();
     scene.Add<TemplateManager>();
     intro.gameInstanceManager = scene.Add<GameInstanceManager>();
     intro.audioManager = scene.AddChild("AudioManager").Add<AudioManager>();
@@ -101,6 +104,7 @@ void BuildGameScene(SceneObject& scene) {
     TipsManager::AddTo(AddScreen(scene, "TipsCanvas", kTipsOrder));
     scene.Add<TutorialOnGameScene>().parentForTutor = AddScreen(scene, "SlidesCanvas", kSlidesOrder);
     AnimationManager::Create(scene);
+    DebugButton::AddTo(scene);
     intro.appUIStateMachine = AppUIStateMachine::Create(scene);
 }
 

@@ -81,6 +81,14 @@ public:
 
     bool IsUpdateSeasonSend = false;  // a season switch is under way
 
+    // --- For the debug console. Name and league reach the back end only, not the local entry.
+    void JoinFromDebug(int score);  // unannounced
+    void ChangeScoreFromDebug(int score);
+    void ChangeNameFromDebug(const std::string& name);
+    void ChangeLeagueFromDebug(int league);
+    void ChangeCrownPointsFromDebug(int change);
+    static void RunPlayfabHandler();  // has the back end rank the tournament now
+
 private:
     void AfterCreated() override;
     const Tournament::TournamentPlayerData& Entry() const;  // a blank one if there is none

@@ -14,9 +14,9 @@ public:
     bool isEnable = false;
     StateHelperInGame state = StateHelperInGame::none;
 
-private:
-    static constexpr float timeWaitShowArrowOnCards = 3;
+    static inline Global<float> timeWaitShowArrowOnCards{3};  // seconds; the debug console changes it
 
+private:
     Routine WaitForTable();
     void Update();
     static void Show();

@@ -34,6 +34,8 @@ public:
     int ShowingsLeft(Counter counter) const;
 
     bool needWaitTips = false;  // holds the game
+    bool boolAbAddTutExpEnable = false;
+    int intAbAddTutExpRepeat = 0;
     int startCountShowTip2CMustBePlayedFirst = 0, startCountShowYouWonTheTrickNotContainPoint = 0;
 
 private:
@@ -71,7 +73,5 @@ private:
 
     std::optional<Trackable> _listener;  // owns the subscriptions
     OrderedMap<Counter, int> _counts;
-    bool boolAbAddTutExpEnable = false;
-    int intAbAddTutExpRepeat = 0;
     bool needShowTipYouWonTheTrick = false, needShowTipYouWonTheTrickNotContainPoint = false;
 };

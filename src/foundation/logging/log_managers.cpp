@@ -1,17 +1,8 @@
 #include "foundation/logging/log_managers.h"
 
 #include "foundation/core/app_controller.h"
+#include "foundation/logging/utf16_length.h"
 #include "foundation/util/date_utils.h"
-
-namespace {
-
-std::size_t Utf16Length(std::string_view text) {
-    std::size_t units = 0;
-    for (const unsigned char byte : text) units += ((byte & 0xC0) != 0x80) + (byte >= 0xF0);
-    return units;
-}
-
-}  // namespace
 
 void LogicLogManager::AddGameLog(EnumFeatureType featureType, const std::string& message) {
     if (!AppController::IsDebug()) return;

@@ -15,6 +15,7 @@
 #include "store/club/club_subscription_manager.h"
 #include "store/club/club_widgets.h"
 #include "store/club/subscription_analytics_controller.h"
+#include "store/club/subscription_expired_notification.h"
 #include "store/offers/special_offer_manager_v2.h"
 #include "store/purchase_manager.h"
 #include "store/purchase_success_dialog.h"
@@ -30,22 +31,6 @@ constexpr const char* kTemplateFolder = "LocalOffer/Subscription/";
 
 const AccountKeys accountKeys({SubscriptionManualController::WAS_SUBSCRIBED_KEY,
                                SubscriptionManualController::WAS_SALE_SUBSCRIBED_KEY});
-
-class SubscriptionExpiredNotification : public LocalPushNotification::ILocalPushNotifierObject {
-public:
-    explicit SubscriptionExpiredNotification(LocalTime date = {}) : _date(date) {}
-
-    std::string Title() const override { return "Your subscription will be expired!"; }
-    std::string Message() const override {
-        return "You will lose access to the Dovrane Club soon. Hurry up while you can enjoy the premium experience!";
-    }
-    std::string Ticker() const override { return "1 hour to subscription expired!"; }
-    LocalTime ScheduledDate() const override { return _date; }
-    std::string NotificationID() const override { return "Subscription"; }
-
-private:
-    LocalTime _date;
-};
 
 void PostUpdate() { NotificationManager::PostNotification(ClubSubscriptionManager::SubscriptionUpdateEvent); }
 
