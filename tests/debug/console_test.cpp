@@ -1,0 +1,545 @@
+#include "analytics/variable_manager.h"
+#include "backend/authorization_manager.h"
+#include "backend/play_fab_manager.h"
+#include "challenges/challenge_manager.h"
+#include "debug/debug_console.h"
+#include "debug/debug_listener.h"
+#include "debug/form.h"
+#include "engagement/daily_launch_statistics_manager.h"
+#include "engine/system/files.h"
+#include "engine/system/preferences.h"
+#include "engine/system/system.h"
+#include "engine/ui/image.h"
+#include "foundation/core/local_user_settings.h"
+#include "foundation/logging/log_managers.h"
+#include "game/model/game_data.h"
+#include "lobby/leagues/league_manager.h"
+#include "lobby/levels/level_manager.h"
+#include "services/local_network.h"
+#include "stage/table_stage.h"
+#include "tournament/tournament_stage.h"
+#include "tutorial/arrow_help_on_pass_state.h"
+#include "ui/widgets/activity_overlay.h"
+
+namespace {
+
+using Manager = PlayFabManager;
+using services::Condition;
+using services::LocalNetwork;
+
+void ForceDebugMode() { Preferences::SetInt("IsTestFlightBuildOverride", 1); }
+
+class LogCaptureTest : public EngineTest {
+protected:
+    LogCaptureTest() {
+        ForceDebugMode();
+        DebugListener::Start();
+    }
+};
+
+TEST_F(LogCaptureTest, KeepsTheNewestLinesAndCountsErrors) {
+    Log::Warning("w");
+    Log::Info("i");
+    EXPECT_EQ(DebugListener::Console(), "<color=yellow>WARNING: w</color>\n<color=white>INFO: i</color>\n");
+    Log::Error("e");
+    TakeErrors();
+    EXPECT_TRUE(Contains(DebugListener::Console(), "<color=red>ERROR: e\n"));
+    EXPECT_EQ(DebugListener::ErrorCount(), 1);
+
+    std::string fullest;
+    for (int i = 0; i < 10000 - 27; ++i) fullest += "é";
+    Log::Info(fullest);
+    EXPECT_EQ(DebugListener::Console(), "<color=white>INFO: " + fullest + "</color>\n");
+    Log::Info(fullest + "!");
+    EXPECT_EQ(DebugListener::Console(), "");
+}
+
+TEST_F(LogCaptureTest, AListenerThatFailsDoesNotFeedItself) {
+    int calls = 0;
+    for (Event<>* event : {&*DebugListener::onNewLogEntry, &*DebugListener::onNewLogErrorEntry})
+        event->Add(nullptr, [&calls] { throw std::runtime_error(ToText(++calls)); });
+    Log::Error("first");
+    EXPECT_EQ(calls, 2);
+    DebugListener::Stop();
+    TakeErrors();
+}
+
+TEST_F(LogCaptureTest, TheOverlayShowsTheTenNewestWithTheLastLowest) {
+    const Ref<SceneObject> overlay = Templates::Instantiate("InAppConsole");
+    for (int i = 1; i <= 12; ++i) Log::Info(Format("line {0}", i));
+    overlay->GetBelow<Button>()->Click();
+    Frames();
+    const auto lines = overlay->FindChild("Messages")->GetAllBelow<Label>();
+    ASSERT_EQ(lines.size(), 10u);
+    EXPECT_TRUE(lines.front()->Text().starts_with("line 12\n"));
+    EXPECT_LT(lines.front()->Object().WorldPosition().y, lines.back()->Object().WorldPosition().y);
+}
+
+class ConsoleTest : public WithTournament<TableStage> {
+protected:
+    void StartAsDeveloper(Account account = {}) {
+        account.developer = true;
+        PrepareAccount(account);
+        ForceDebugMode();
+        StartLoggedIn();
+    }
+
+    void SitDownAsDeveloper(const TableSetup& setup = {}) {
+        ForceDebugMode();
+        SitDown(setup);
+    }
+
+    void Open(std::string_view tab) {
+        if (!SceneObject::Find<DebugConsole>()) Tap(SceneObject::FindNamed("DebugButton"));
+        Tap(tab);
+        Frames(3);
+    }
+
+    template <class T>
+    static T& Named(std::string_view name) {
+        for (const Ref<T>& control : SceneObject::Find<DebugConsole>()->Object().GetAllBelow<T>())
+            if (control->Object().Name() == name) return *control;
+        throw std::runtime_error("the tab has no " + std::string(name));
+    }
+
+    void Enter(std::string_view name, const std::string& text) {
+        TextField& field = Named<TextField>(name);
+        field.SetText("");
+        Tap(field.Object());
+        Type(text);
+        Press(Key::Enter);
+    }
+
+    void Choose(std::string_view name, std::string_view option) {
+        Dropdown& choice = Named<Dropdown>(name);
+        const auto found = std::ranges::find(choice.Options(), option);
+        ASSERT_NE(found, choice.Options().end()) << option;
+        choice.SetValue(found - choice.Options().begin());
+    }
+
+    // And lets the cloud answer.
+    void Work(std::string_view button) {
+        Tap(button);
+        Frames(10);
+    }
+
+    void Dismiss(std::string_view message) {
+        ASSERT_TRUE(WaitFor(message, 5));
+        Wait(0.6);
+        GoBack();
+        ASSERT_TRUE(WaitUntilGone(message, 2));
+    }
+
+    bool ShowsPiece(std::string_view piece) const {
+        return std::ranges::any_of(Texts(), [piece](const std::string& text) { return Contains(text, piece); });
+    }
+    bool WasLogged(std::string_view text) const { return std::ranges::count(Logged(), text) > 0; }
+    static const std::string& Page() { return SceneObject::Find<console::LogView>()->Text(); }
+
+    std::optional<std::string> RefusalOf(const char* script) {
+        std::optional<std::string> refusal = "no answer";
+        Manager::ExecuteCloudScript(script, Json::Object(), [&refusal](const ExecuteCloudScriptResult& result) {
+            refusal = result.Error ? std::optional(result.Error->Error) : std::nullopt;
+        });
+        Frames(10);
+        return refusal;
+    }
+};
+
+TEST_F(ConsoleTest, APlayerHasNeitherButtonNorScriptsUntilTheSettingGivesTheTag) {
+    StartAs({.items = {{"unlock.Redeal", 1}}});
+    const std::string account = Manager::PlayFabId();
+    EXPECT_FALSE(SceneObject::Find<DebugButton>(Among::All));
+    EXPECT_EQ(DebugListener::Console(), "");
+    for (const char* script :
+         {"getAbTestVariableValue", "onResetUser", "onSendTestNotification", "onGrantDebugOffer", "handlerTournaments"})
+        EXPECT_EQ(RefusalOf(script), "NotAuthorized") << script;
+    TakeErrors();
+
+    Files::Write(Files::PathOf(Folder::Persistent, "services.json"), R"({"backEnd": {"playerTags": ["Debug"]}})");
+    Restart();
+    StartLoggedIn();
+    EXPECT_EQ(Manager::PlayFabId(), account);
+    EXPECT_EQ(RefusalOf("onResetUser"), std::nullopt);
+    Manager::Items held;
+    Manager::ReloadInventory([&held](const Manager::Items& items, const auto&) { held = items; });
+    PlayFromLobby();
+    EXPECT_EQ(std::ranges::count(held, "unlock.Redeal", &ItemInstance::ItemId), 0);
+    EXPECT_EQ(std::ranges::count(held, "powerup.Redeal", &ItemInstance::ItemId), 1);
+    Open("General");
+    EXPECT_TRUE(Shows(account));
+}
+
+TEST_F(ConsoleTest, TabsKeepTheirStateAndTheLogClearsTheBadge) {
+    StartAsDeveloper();
+    Log::Error("oh dear");
+    TakeErrors();
+    const Ref<SceneObject> bug = SceneObject::FindNamed("DebugButton");
+    const auto badge = [&] { return bug->GetAllBelow<Label>().back()->Text(); };
+    EXPECT_EQ(badge(), "1");
+
+    Open("Catalog");
+    Enter("Item id", "kept");
+    Open("Console");
+    EXPECT_TRUE(Shows("ERROR: oh dear"));
+    EXPECT_EQ(badge(), "0");
+    SavePicture("console_log");
+    for (int i = 0; i < 100; ++i) Log::Info(Format("line {0}", i));
+    Frames(2);
+    EXPECT_TRUE(Shows("INFO: line 99"));
+    for (const std::string& line : Logged()) EXPECT_FALSE(Contains(line, AuthorizationManager::CustomID())) << line;
+    for (const EnumFeatureType feature : EnumValues<EnumFeatureType>())
+        EXPECT_FALSE(
+            Contains(Join(LogicLogManager::Instance().GetLogByType(feature), ""), AuthorizationManager::CustomID()));
+    Open("Catalog");
+    EXPECT_TRUE(Shows("kept"));
+
+    GoBack();
+    EXPECT_FALSE(SceneObject::Find<DebugConsole>());
+    Tap(bug);
+    EXPECT_TRUE(WaitFor("Grant offer", 1));
+}
+
+TEST_F(ConsoleTest, GeneralCheatsInTheLobby) {
+    StartAsDeveloper({.level = 3});
+    Open("General");
+    Work("+1000 gems");
+    Work("+1000000 gems");
+    EXPECT_EQ(Manager::CoinBalance(), 1'001'020);
+    Work("+50 XP");
+    EXPECT_EQ(LevelManager::awardedXP(), 50);
+    Work("Level -1");
+    EXPECT_EQ(LevelManager::level(), 2);
+    Tap("Copy");
+    EXPECT_TRUE(WasLogged("Setting clipboard"));
+    Tap("Normal");
+    EXPECT_EQ(Clock::TimeScale(), 2);
+    Tap("Fast");
+    EXPECT_EQ(Clock::TimeScale(), 1);
+    for (const char* idle : {"Forfeit", "Go to lobby", "Show banner", "Show interstitial"}) Work(idle);
+    EXPECT_TRUE(WasLogged("Shown"));
+    Tap("Player page");
+    Dismiss("The local cloud has no web portal.");
+    Tap("TestFlight: Force ON");
+    Tap("TestFlight: Default");
+    EXPECT_FALSE(Preferences::HasKey("IsTestFlightBuildOverride"));
+
+    LocalUserSettings::SetLastPlayFabTitleId("HEARTS");
+    Tap("Prod title");
+    Dismiss("You are already running title HEARTS");
+    EXPECT_FALSE(Program::WantsToQuit());
+    Work("+1000 XP");
+    EXPECT_GT(LevelManager::level(), 2);
+    Tap("Dev title");
+    EXPECT_TRUE(Program::WantsToQuit());
+    EXPECT_EQ(TakeErrors().size(), 2u);
+    Tap("+1 medal");
+    EXPECT_TRUE(WaitUntil([] { return LeagueManager::LeagueProgressNotification().leagueType == LeagueType{2}; }));
+}
+
+TEST_F(ConsoleTest, EachResetLeadsToANewAccount) {
+    StartAsDeveloper({.gems = 500});
+    Open("General");
+    LocalNetwork::SetCondition("cloud", Condition::Offline);
+    Tap("Delete account");
+    Work("YES");
+    EXPECT_FALSE(Program::WantsToQuit());
+    EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+    EXPECT_FALSE(TakeErrors().empty());
+    LocalNetwork::SetCondition("cloud", Condition::Working);
+
+    for (const std::string_view reset : {"Delete account", "Delete local data"}) {
+        const std::string account = Manager::PlayFabId();
+        Preferences::SetInt("mark", 1);
+        if (!SceneObject::Find<DebugConsole>()) DebugConsole::Show();
+        Tap(reset);
+        Work("YES");
+        EXPECT_TRUE(Program::WantsToQuit());
+        Restart();
+        EXPECT_EQ(Preferences::HasKey("mark"), reset == "Delete account");
+        EXPECT_EQ(LocalUserSettings::lastSelectedTabPanel(), "General");
+        StartLoggedIn();
+        EXPECT_NE(Manager::PlayFabId(), account);
+        EXPECT_EQ(Manager::CoinBalance(), 20);
+    }
+}
+
+TEST_F(ConsoleTest, CallsCatalogAndStatistics) {
+    StartAsDeveloper();
+    Open("Debug calls");
+    for (const auto& [typed, stored] :
+         {std::pair<std::string, float>{"7", 3}, {"-1", 0}, {"1.5", 1.5f}, {"abc", 1.5f}}) {
+        Enter("Enter DelayBeforeEarnedExtraXp", typed);
+        EXPECT_EQ(Preferences::GetFloat("DelayBeforeEarnedExtraXp", -1), stored) << typed;
+    }
+    LogicLogManager::Instance().CleanLog(EnumFeatureType::service);
+    Work("PlayFabDropTableCalls");
+    EXPECT_TRUE(Contains(LogicLogManager::Instance().GetLogByType(EnumFeatureType::service).at(0), "LOG\n"));
+    Work("PlayFabFbUnlink");
+    EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+    Dismiss("Error unlinking facebook id: The account has no such link");
+    Dismiss("Facebook in not signin candy");
+    Tap("SendLocalNotification30Sec");
+    Open("Notifications");
+    EXPECT_TRUE(Contains(Page(), "Your subscription will be expired!"));
+
+    Open("Statistics");
+    Choose("Statistic", "TotalWinCount");
+    Tap("Add 1");
+    Tap("Add 1");
+    EXPECT_EQ(Manager::GetStatistic("TotalWinCount"), 2);
+    EXPECT_TRUE(Contains(Page(), "Name:<color=lime>TotalWinCount</color>" + std::string(27, ' ') +
+                                     "<color=red>====></color> <color=yellow>0</color>\n"));
+
+    Open("Catalog");
+    Frames(10);
+    Work("Grant offer");
+    EXPECT_TRUE(WasLogged("Granting offer: offer.tournament"));
+    Enter("Item id", "nothing");
+    Work("Grant item");
+    EXPECT_TRUE(ShowsPiece("{\"Error\":"));
+    EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+    TakeErrors();
+}
+
+TEST_F(ConsoleTest, FeatureLogsArePagedFollowedSavedAndCleaned) {
+    StartAsDeveloper();
+    LogicLogManager& logs = LogicLogManager::Instance();
+    const auto write = [&logs](char letter) { logs.AddGameLog(EnumFeatureType::gamePlay, std::string(9000, letter)); };
+    logs.CleanLog(EnumFeatureType::gamePlay);
+    Open("Feature logs");
+    Tap("gamePlay");
+    EXPECT_TRUE(WaitFor("EMPTY", 1));
+    EXPECT_FALSE(Named<Button>("gamePlay").Interactable());
+    write('a');
+    write('b');
+    Tap("1/2");
+    write('c');
+    EXPECT_TRUE(Page().starts_with("PAGE 2\n\nbbb"));
+    Tap("2/3");
+    Tap("Copy page");
+    EXPECT_EQ(System::Clipboard(), Page());
+    Tap("Copy");
+    Tap("Save");
+    EXPECT_EQ(System::Clipboard().size(), 3 * 9009u);
+    const std::string name = "DovraneLog_Version_" + System::GameVersion() + "__Session_1.txt";
+    EXPECT_EQ(Files::Read(Files::PathOf(Folder::Persistent, name)), System::Clipboard());
+    Tap("Clean");
+    write('d');
+    EXPECT_TRUE(Page().starts_with("PAGE 1\n\nddd"));
+
+    Open("Analytics log");
+    logs.AddGameLog(EnumFeatureType::ddnaAnalytic, "for this tab");
+    Choose("Feature", "ddnaAnalytic");
+    EXPECT_TRUE(Page().ends_with("for this tab"));
+}
+
+TEST_F(ConsoleTest, OverridesAreCheckedEditedAndLastARestart) {
+    StartAsDeveloper();
+    Open("A/B tests");
+    Choose("Variable", "gameModeCount");
+    Tap("Known values");
+    Dismiss("AB Test Variable value is absent.   Please setup PlayFab for use.   Tnx for use our service");
+    Tap("Fetch values");
+    Wait(1);
+    Tap("Known values");
+    Choose("Known value", "full_hearts_only");
+    Tap("Use value");
+    Tap("Add override");
+    EXPECT_EQ(VariableManager::GetVariable("gameModeCount", ""), "full_hearts_only");
+    Tap("Remove");
+    EXPECT_FALSE(VariableManager::HasDataKey("gameModeCount"));
+
+    Choose("Variable", "gameEndScore_Full");
+    Choose("Type", "Int");
+    for (const char* value : {"1.5", "3000000000", "12", "13"}) {
+        Enter("Value", value);
+        Tap("Add override");
+    }
+    EXPECT_EQ(std::ranges::count(Logged(), "Value Field is't correct"), 2);
+    EXPECT_EQ(VariableManager::GetVariable("gameEndScore_Full", 0), 12);
+    for (const char* value : {"77", "x"}) {
+        Tap("Edit");
+        Enter("New value", value);
+        Tap("Save");
+    }
+    Tap("Sort by name");
+    Tap("Reverse");
+    EXPECT_TRUE(EqualsIgnoringCase(Named<Dropdown>("Variable").Options().back(), "addTutExpEnable"));
+    Tap("Bundles");
+    Choose("Bundle", "Banner");
+    Work("Apply bundle");
+    SavePicture("console_overrides");
+    Tap("Hide Panel ↑");
+    EXPECT_FALSE(CanTap("Add override"));
+
+    Restart();
+    EXPECT_EQ(VariableManager::GetVariable("gameEndScore_Full", 0), 77);
+    EXPECT_TRUE(VariableManager::GetVariable("Ads_BannerAdsEnabled", false));
+}
+
+TEST_F(ConsoleTest, AdsAreShownOnDemand) {
+    StartAsDeveloper();
+    Open("Ads");
+    Work("StartTracking");
+    EXPECT_TRUE(ShowsPiece("TimeToShoeAD : "));
+    Tap("StopTracking");
+    Work("Refresh");
+    EXPECT_TRUE(ShowsPiece("Time To Shoe AD: "));
+    Tap("Make room for a banner");
+    EXPECT_TRUE(LocalUserSettings::forceDisplayBanners());
+    Tap("Set flag");
+    Tap("Test banner");
+    EXPECT_EQ(TakeErrors().size(), 2u);
+    Enter("Flag", "mine");
+    Work("Set flag");
+    EXPECT_TRUE(Manager::GetFlag("mine"));
+    Work("Clear flag");
+    EXPECT_FALSE(Manager::GetFlag("mine"));
+    Tap("Mediation debugger");
+
+    Tap("Test video");
+    if (!WaitFor("SKIP, NO REWARD", 2)) Tap("Test video");
+    Tap("SKIP, NO REWARD");
+    Dismiss("Reward not given");
+    Tap("Test interstitial");
+    if (!WaitFor("HOUSE AD", 2)) Tap("Test interstitial");
+    EXPECT_TRUE(WaitFor("HOUSE AD", 2));
+}
+
+TEST_F(ConsoleTest, ReminderTimesAreClampedTracedAndScheduled) {
+    StartAsDeveloper();
+    Clock::SetZone(std::chrono::minutes(270));
+    Open("Reminder times");
+    Work("List reminders");
+    EXPECT_TRUE(Shows("Wrong Date"));
+    Enter("Start days", "1");
+    Enter("Start hour", "25");
+    Enter("Finish days", "45");
+    Tap("Clean launches");
+    const std::string clean = DailyLaunchStatisticsManager::StatisticsDescription();
+    Enter("Launch hour", "noon");
+    Tap("Add launch");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    EXPECT_EQ(DailyLaunchStatisticsManager::StatisticsDescription(), clean);
+    Enter("Launch hour", "12");
+    Tap("Add launch");
+    Tap("Save launches");
+    for (int i = 0; i < 11; ++i) Tap("Next");
+    Tap("Send at start");
+
+    Work("List reminders");
+    EXPECT_TRUE(ShowsPiece("Local Time"));
+    Tap("Save dates");
+    EXPECT_EQ(Preferences::GetString("_startTournamentDate"), "23|0|1");
+    EXPECT_EQ(Preferences::GetString("_finishTournamentDate"), "0|0|30");
+    Work("Mode and median");
+    EXPECT_TRUE(ShowsPiece("Round th 4 Not round th 4.5 UTC 1/17/2025 7:30:00 AM Local 1/17/2025 12:00:00 PM"));
+    Open("Notifications");
+    EXPECT_TRUE(Contains(Page(), "TPNReminderStart_debug"));
+}
+
+TEST_F(ConsoleTest, TheTournamentIsJoinedAndScored) {
+    Clock::SetUtcNow(week::kFriday);
+    StartAsDeveloper({.level = 5});
+    LetPass(3);
+    LocalUserSettings::SetLastSelectedTabPanel("Tournament");
+    DebugConsole::Show();
+    Frames(3);
+    EXPECT_FALSE(CanTap("Add score"));
+    Tap("Join");
+    EXPECT_EQ(TakeErrors().size(), 1u);
+    Enter("Score", "300");
+    Work("Join");
+    EXPECT_FALSE(CanTap("Join"));
+    Work("Add score");
+    EXPECT_EQ(Tournaments().PlayerScoreInTournmanet(), 600);
+    Enter("Crown points to add", "7");
+    Work("Add crown points");
+    EXPECT_EQ(Tournaments().CrownPoints(), 7);
+    Enter("League", "4");
+    Work("Send league");
+    Enter("Name", "Moth");
+    Work("Send name");
+    EXPECT_NE(Tournaments().PlayerData()->info.name, "Moth");
+    Enter("Days since the last offer", "3");
+    Tap("Set days");
+    Enter("Facebook id", "ada");
+    Work("Large picture");
+    EXPECT_TRUE(SceneObject::Find<DebugConsole>()->Object().FindChild("Avatar")->GetBelow<Image>()->sprite);
+    SavePicture("console_tournament");
+    TournamentManager::RunPlayfabHandler();
+    Frames(10);
+    EXPECT_TRUE(Contains(DebugListener::Console(), "Playfab Handler Success?! "));
+}
+
+TEST_F(ConsoleTest, TheGameTabOutsideAGame) {
+    StartAsDeveloper();
+    SavePicture("console_lobby");
+    Open("Game");
+    EXPECT_TRUE(Shows("Show only in game"));
+    EXPECT_FALSE(CanTap("Reset preferences"));
+    const int before = Manager::GetItemBalance("powerup.PointBlocker");
+    Work("+1 Point Blocker");
+    EXPECT_EQ(Manager::GetItemBalance("powerup.PointBlocker"), before + 1);
+    Tap("Best cards on");
+    EXPECT_EQ(Preferences::GetInt("debugAlwaysBestCardsOnHand"), 1);
+    Enter("Seconds", "9");
+    Tap("Set recharge");
+    EXPECT_EQ(ChallengeManager::Instance()->DebugTimeRecharge, 9);
+    Enter("Seconds until the arrow", "1.5");
+    Enter("Seconds until the arrow", "soon");
+    EXPECT_EQ(*ArrowHelpOnPassState::timeWaitShowArrowOnCards, 1.5f);
+}
+
+TEST_F(ConsoleTest, AGameEndsWithTheForcedPlaceAndOnlyOnce) {
+    SitDownAsDeveloper({.hands = {"2H", "3H", "4H", "5H"}});
+    SavePicture("console_table");
+    Open("Game");
+    EXPECT_TRUE(ShowsPiece("AI Profile: "));
+    Tap("Last");
+    Tap("Second");
+    SavePicture("console_game");
+    Tap("Close");
+    Open("Game");
+    EXPECT_TRUE(Named<Toggle>("Second").IsOn());
+    EXPECT_FALSE(Named<Toggle>("Last").IsOn());
+    Tap("Last");
+    Tap("Close");
+    PlayCard();
+    ASSERT_TRUE(WaitUntil([] { return GameData::currentGameInfoEndGame->haveInfoEndGame; }, 60));
+    EXPECT_EQ(GameData::currentGameInfoEndGame->place, 4);
+
+    const int finished = Manager::GetStatistic("GameCompletionCounter");
+    DebugConsole::Show();
+    Work("End game now");
+    EXPECT_EQ(Manager::GetStatistic("GameCompletionCounter"), finished);
+}
+
+TEST_F(ConsoleTest, TheMoonTheMenuAndTheResetAtTheTable) {
+    SitDownAsDeveloper();
+    Open("Game");
+    Tap("Shoot the moon");
+    EXPECT_EQ(Game().GetHumanPlayerInfo()->CurrentRoundScore(), 26);
+    Open("Game");
+    Work("Open menu");
+    EXPECT_TRUE(Root().mainMenuIsOpen);
+    DebugConsole::Show();
+    Work("Reset preferences");
+    Work("End game now");
+    EXPECT_TRUE(GameData::currentGameInfoEndGame->haveInfoEndGame);
+    Restart();
+    for (const char* key : {"IsTestFlightBuildOverride", "authorizationCustomID", "localSettings"})
+        EXPECT_FALSE(Preferences::HasKey(key)) << key;
+}
+
+TEST_F(ConsoleTest, ForfeitingTheTutorialLeadsToTheLobby) {
+    ForceDebugMode();
+    StartLoggedIn();
+    Open("General");
+    Tap("Forfeit");
+    EXPECT_TRUE(WaitUntil([] { return Scenes::CurrentName() == "Lobby"; }));
+    Wait(3);
+}
+
+}  // namespace
