@@ -129,11 +129,11 @@ void DebugConsole::OnCreated() {
     PresentableCanvas::OnCreated();
 }
 
-void DebugButton::AddTo(SceneObject& scene) {
+void DebugButton::AddTo(SceneObject& scene, Vec2 fromTopLeft) {
     if (!AppController::IsDebug()) return;
     SceneObject& screen = MakeScreen(scene.AddChild("DebugCanvas"), kButtonOrder).Object();
     StockButton& button =
-        AddSymbolButton(AddSafeArea(screen), ButtonKind::Night, "bug", {{96, 96}, {188, -76}, anchor::TopLeft});
+        AddSymbolButton(AddSafeArea(screen), ButtonKind::Night, "bug", {{96, 96}, fromTopLeft, anchor::TopLeft});
     SceneObject& bug = button.Object();
     bug.SetName("DebugButton");
     bug.Add<DebugButtonErrorBreadCrumb>().errorCountText = AddBadge(bug, "0");

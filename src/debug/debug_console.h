@@ -11,7 +11,7 @@ class DebugConsole : public PresentableCanvas {
 public:
     static constexpr const char* kTemplate = "Prefabs/DebugConsole";
 
-    static Ref<DebugConsole> Show() { return LoadTemplate<DebugConsole>(kTemplate); }
+    static Ref<DebugConsole> Show() { return Templates::Instantiate<DebugConsole>(kTemplate); }
     static void Build(SceneObject& root);
 
     void OnCreated() override;
@@ -22,7 +22,7 @@ public:
 // removes itself as it is created.
 class DebugButton : public Component {
 public:
-    static void AddTo(SceneObject& scene);
+    static void AddTo(SceneObject& scene, Vec2 fromTopLeft = {188, -76});
 
     void OnCreated() override;
     void ShowDebugConsole() const;

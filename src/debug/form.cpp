@@ -14,7 +14,7 @@ namespace {
 constexpr Color kKey = Color::Hex(0x2C6678), kWell = color::Ink.WithAlpha(0.5f);
 constexpr float kTextSize = 28, kHalfGap = 8, kInset = 16, kCaptionWidth = 196;
 constexpr float kLogTextSize = 24, kLogLineHeight = 30;
-constexpr float kLogLetterWidth = 13;  // above the average; a line of wider letters shrinks
+constexpr float kLogLetterWidth = 12;  // above the average; a line of wider letters shrinks
 
 Image& AddGround(SceneObject& box, Color tint, const Box& place = Box::Fill()) {
     Image& ground = AddPicture(box, "row", place, tint);
@@ -44,8 +44,9 @@ void DressOption(Button& row, const std::string& text, bool chosen) {
     AddClickSound(row);
 }
 
+// Paler, since pure red can't be read on this ground.
 std::string OpeningTag(Color color) {
-    const auto byte = [](float share) { return static_cast<int>(std::lround(share * 255)); };
+    const auto byte = [](float share) { return static_cast<int>(std::lround(Lerp(100.0f, 255.0f, share))); };
     return Format("<color=#{0:X2}{1:X2}{2:X2}>", byte(color.r), byte(color.g), byte(color.b));
 }
 

@@ -34,7 +34,7 @@ constexpr float kNarrow = 1620;  // below this width the medal strip has a line 
 constexpr float kTopLine = -86, kTileGap = 32, kRowHeight = 736;
 constexpr float kPlayPanelIn = -33, kPlayPanelOut = -250;
 
-const Scene lobbyScene(Constants::nameLobbyScene, DebugButton::AddTo);
+const Scene lobbyScene(Constants::nameLobbyScene, [](SceneObject& scene) { DebugButton::AddTo(scene, {76, -226}); });
 const Template lobbyView(LobbyView::TemplateId, LobbyView::Build);
 
 SceneObject& AddMedallionPlace(SceneObject& sides, std::string name, Vec2 corner, int fromSide) {

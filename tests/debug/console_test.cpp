@@ -183,7 +183,6 @@ TEST_F(ConsoleTest, TabsKeepTheirStateAndTheLogClearsTheBadge) {
     Open("Console");
     EXPECT_TRUE(Shows("ERROR: oh dear"));
     EXPECT_EQ(badge(), "0");
-    SavePicture("console_log");
     for (int i = 0; i < 100; ++i) Log::Info(Format("line {0}", i));
     Frames(2);
     EXPECT_TRUE(Shows("INFO: line 99"));
@@ -201,7 +200,7 @@ TEST_F(ConsoleTest, TabsKeepTheirStateAndTheLogClearsTheBadge) {
 }
 
 TEST_F(ConsoleTest, GeneralCheatsInTheLobby) {
-    StartAsDeveloper({.level = 3});
+    StartAsDeveloper({.level = 2});
     Open("General");
     Work("+1000 gems");
     Work("+1000000 gems");
@@ -209,7 +208,7 @@ TEST_F(ConsoleTest, GeneralCheatsInTheLobby) {
     Work("+50 XP");
     EXPECT_EQ(LevelManager::awardedXP(), 50);
     Work("Level -1");
-    EXPECT_EQ(LevelManager::level(), 2);
+    EXPECT_EQ(LevelManager::level(), 1);
     Tap("Copy");
     EXPECT_TRUE(WasLogged("Setting clipboard"));
     Tap("Normal");
@@ -228,13 +227,42 @@ TEST_F(ConsoleTest, GeneralCheatsInTheLobby) {
     Tap("Prod title");
     Dismiss("You are already running title HEARTS");
     EXPECT_FALSE(Program::WantsToQuit());
-    Work("+1000 XP");
-    EXPECT_GT(LevelManager::level(), 2);
     Tap("Dev title");
     EXPECT_TRUE(Program::WantsToQuit());
     EXPECT_EQ(TakeErrors().size(), 2u);
     Tap("+1 medal");
     EXPECT_TRUE(WaitUntil([] { return LeagueManager::LeagueProgressNotification().leagueType == LeagueType{2}; }));
+    // The new league's window lies over the console by now.
+    for (const char* cheat : {"+10 medals", "+100 medals", "+1000 XP", "XP overflow"}) {
+        const int level = LevelManager::level();
+        const LeagueType league = LeagueManager::LeagueProgressNotification().leagueType;
+        Named<Button>(cheat).Click();
+        LetPass(Contains(cheat, "medals") ? 30 : 0);
+        EXPECT_TRUE(Contains(cheat, "XP") ? LevelManager::level() > level
+                                          : LeagueManager::LeagueProgressNotification().leagueType > league)
+            << cheat;
+    }
+}
+
+TEST_F(ConsoleTest, DialogsOpenOverTheConsole) {
+    StartAsDeveloper();
+    const std::pair<const char*, const char*> openers[] = {
+        {"Popups", "No connection"},           {"Popups", "Sync failed"},
+        {"Popups", "Purchase pending"},        {"Popups", "Feature offline"},
+        {"Debug calls", "ShowPromptDialog"},   {"Debug calls", "ShowLoginScreenDialog"},
+        {"Debug calls", "ShowLoadDataDialog"}, {"General", "Change name"}};
+    for (const auto& [tab, button] : openers) {
+        Open(tab);
+        Work(button);
+        EXPECT_FALSE(CanTap(button)) << button;
+        for (const Ref<PresentableCanvas>& dialog : SceneObject::FindAll<PresentableCanvas>())
+            if (!dialog.As<DebugConsole>()) dialog->Dismiss();
+    }
+    Enter("Empty for a new account", "another-device");
+    Tap("Set and quit");
+    EXPECT_TRUE(Program::WantsToQuit());
+    Restart();
+    EXPECT_EQ(AuthorizationManager::CustomID(), "another-device");
 }
 
 TEST_F(ConsoleTest, EachResetLeadsToANewAccount) {
@@ -369,7 +397,6 @@ TEST_F(ConsoleTest, OverridesAreCheckedEditedAndLastARestart) {
     Tap("Bundles");
     Choose("Bundle", "Banner");
     Work("Apply bundle");
-    SavePicture("console_overrides");
     Tap("Hide Panel ↑");
     EXPECT_FALSE(CanTap("Add override"));
 
@@ -467,7 +494,6 @@ TEST_F(ConsoleTest, TheTournamentIsJoinedAndScored) {
     Enter("Facebook id", "ada");
     Work("Large picture");
     EXPECT_TRUE(SceneObject::Find<DebugConsole>()->Object().FindChild("Avatar")->GetBelow<Image>()->sprite);
-    SavePicture("console_tournament");
     TournamentManager::RunPlayfabHandler();
     Frames(10);
     EXPECT_TRUE(Contains(DebugListener::Console(), "Playfab Handler Success?! "));
@@ -475,7 +501,6 @@ TEST_F(ConsoleTest, TheTournamentIsJoinedAndScored) {
 
 TEST_F(ConsoleTest, TheGameTabOutsideAGame) {
     StartAsDeveloper();
-    SavePicture("console_lobby");
     Open("Game");
     EXPECT_TRUE(Shows("Show only in game"));
     EXPECT_FALSE(CanTap("Reset preferences"));
@@ -484,22 +509,28 @@ TEST_F(ConsoleTest, TheGameTabOutsideAGame) {
     EXPECT_EQ(Manager::GetItemBalance("powerup.PointBlocker"), before + 1);
     Tap("Best cards on");
     EXPECT_EQ(Preferences::GetInt("debugAlwaysBestCardsOnHand"), 1);
+    const int newHands = Manager::GetItemBalance("powerup.Redeal");
+    Work("+1 New Hand");
+    EXPECT_EQ(Manager::GetItemBalance("powerup.Redeal"), newHands + 1);
     Enter("Seconds", "9");
     Tap("Set recharge");
     EXPECT_EQ(ChallengeManager::Instance()->DebugTimeRecharge, 9);
     Enter("Seconds until the arrow", "1.5");
     Enter("Seconds until the arrow", "soon");
     EXPECT_EQ(*ArrowHelpOnPassState::timeWaitShowArrowOnCards, 1.5f);
+    Tap("Finish challenge");
+    EXPECT_TRUE(ChallengeManager::Instance()->HasCollectableChallenges());
+    Work("Buy New Hand");
+    Wait(1);
+    EXPECT_TRUE(Contains(Join(TakeErrors(), "\n"), " success "));
 }
 
 TEST_F(ConsoleTest, AGameEndsWithTheForcedPlaceAndOnlyOnce) {
     SitDownAsDeveloper({.hands = {"2H", "3H", "4H", "5H"}});
-    SavePicture("console_table");
     Open("Game");
     EXPECT_TRUE(ShowsPiece("AI Profile: "));
     Tap("Last");
     Tap("Second");
-    SavePicture("console_game");
     Tap("Close");
     Open("Game");
     EXPECT_TRUE(Named<Toggle>("Second").IsOn());
@@ -522,6 +553,12 @@ TEST_F(ConsoleTest, TheMoonTheMenuAndTheResetAtTheTable) {
     Tap("Shoot the moon");
     EXPECT_EQ(Game().GetHumanPlayerInfo()->CurrentRoundScore(), 26);
     Open("Game");
+    Tap("No points");
+    Game().GetPlayerInfoByID(0).AddToCurrentRoundScore(1);
+    EXPECT_EQ(Game().GetHumanPlayerInfo()->CurrentRoundScore(), 0);
+    Preferences::SetInt("TutorFTUE", 1);
+    Tap("Reset slides");
+    EXPECT_FALSE(Preferences::HasKey("TutorFTUE"));
     Work("Open menu");
     EXPECT_TRUE(Root().mainMenuIsOpen);
     DebugConsole::Show();
@@ -540,6 +577,17 @@ TEST_F(ConsoleTest, ForfeitingTheTutorialLeadsToTheLobby) {
     Tap("Forfeit");
     EXPECT_TRUE(WaitUntil([] { return Scenes::CurrentName() == "Lobby"; }));
     Wait(3);
+}
+
+TEST_F(ConsoleTest, TheTutorialCanBeEndedAndLeft) {
+    ForceDebugMode();
+    StartLoggedIn();
+    Open("Game");
+    Tap("End tutorial");
+    EXPECT_FALSE(GameHeartsManager::IsTutorialGame());
+    Open("General");
+    Tap("Go to lobby");
+    EXPECT_TRUE(WaitUntil([] { return Scenes::CurrentName() == "Lobby"; }));
 }
 
 }  // namespace

@@ -67,6 +67,10 @@ Json Remember(const KnownValues& news) {
     return merged;
 }
 
+void SetNewVariableValue(const std::string& variableValue, const std::string& variableName) {
+    Remember({{variableName, {variableValue}}});
+}
+
 void ErrorPlayFabValueAbsent() {
     ErrorCanvas::Show("AB Test Variable value is absent. \n Please setup PlayFab for use. \n Tnx for use our service");
 }
@@ -199,7 +203,7 @@ public:
         newVariableButtonText = console::CaptionOf(form.Button(kHidePanel, [this] { OnSetVariablePanelState(); }));
         form.Button("Fetch values", [this] { LoadVariableNameFromPrefs(); });
         form.Skip();
-        _bundles.AddTo(form, [this](const ABTestVariable& variable) { AddOverride(variable); });
+        _bundles.AddTo(form, [this](const ABTestVariable& variable) { AddABTestItemView(variable); });
         BuildAddPanel(form.Panel(3));
         form.Wide(1.6f).Caption("NAME");
         form.Wide(0.4f).Caption("TYPE");
@@ -223,16 +227,16 @@ private:
         newVariablePanelLayoutElement->preferredSize.y = kPanelHeight;
 
         Form form(panel);
-        variableNameDropdown = form.Wide(1.9f).Choice("Variable");
-        sortByName = form.Wide(1.1f).Switch("Sort by name");
+        variableNameDropdown = form.Wide(1.8f).Choice("Variable");
+        sortByName = form.Wide(1.2f).Switch("Sort by name");
         sortBack = form.Switch("Reverse");
         variableTypeDropdown = form.Wide(0.8f).Choice("Type", {"Int", "Float", "String", "Bool"});
-        _input.AddTo(form.Wide(1.1f), "Value");
-        form.Wide(1.1f).Button("Known values", [this] { SelectVariableShowPanel(); });
+        _input.AddTo(form, "Value");
+        form.Wide(1.2f).Button("Known values", [this] { SelectVariableShowPanel(); });
         form.Button("Add override", [this] { OnSetNewVariable(); });
-        variableValueDropdown = form.Wide(1.9f).Choice("Known value");
+        variableValueDropdown = form.Wide(1.8f).Choice("Known value");
         selectVariablePanel =
-            form.Wide(1.1f).Button("Use value", [this] { SetSelectVaribleValue(); }).Object().Parent()->Parent();
+            form.Wide(1.2f).Button("Use value", [this] { SetSelectVaribleValue(); }).Object().Parent()->Parent();
 
         for (const Ref<Toggle>& order : {sortByName, sortBack})
             order->onValueChanged.Add(this, [this](bool) { InitDropdownValue(); });
@@ -265,12 +269,12 @@ private:
 
     void OnSetNewVariable() const {
         const Type type{variableTypeDropdown->Value()};
-        if (const auto value = _input.Read(type)) AddOverride({variableNameDropdown->ChosenText(), type, *value});
+        if (const auto value = _input.Read(type)) AddABTestItemView({variableNameDropdown->ChosenText(), type, *value});
     }
 
     // One that exists already is changed only through its row.
-    void AddOverride(const ABTestVariable& variable) const {
-        Remember({{variable.VariableName, {variable.Value.ToText()}}});
+    void AddABTestItemView(const ABTestVariable& variable) const {
+        SetNewVariableValue(variable.Value.ToText(), variable.VariableName);
         if (!VariableManager::SetABTestDataContainer(variable)) return;
         CreateABTestItemView(variable);
         VariableManager::SaveAbTestData();

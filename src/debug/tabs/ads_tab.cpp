@@ -22,7 +22,7 @@ public:
         form.Button("Test banner", ShowTestBanner);
         form.Button("Test interstitial", [] { ShowTestInterstitial("INTERSTITIAL_GAME"); });
         form.Button("Test video", [] { ShowTestRewardedAd("OFFER_COINS"); });
-        form.Button("Mediation debugger", services::MaxSdk::ShowMediationDebugger);
+        form.Button("Mediation debugger", ShowMaxMediationDebugger);
         form.Wide(2).Button("Pretend an interstitial ended", PostRemoveAdsSaleEvent);
         bannerToggle = form.Wide(2).Switch("Make room for a banner");
         _flag = form.Wide(2).Field("Flag");
@@ -53,6 +53,7 @@ public:
     }
 
 private:
+    static void ShowMaxMediationDebugger() { services::MaxSdk::ShowMediationDebugger(); }
     static void ShowTestBanner() { Log::Error("ShowTestBanner is not implemented"); }
 
     // The first press of these two loads the ad, a later one shows it.

@@ -94,27 +94,27 @@ private:
 class DebugConsoleGeneralTab : public TabPanel {
 public:
     void Build(Form form) {
-        form.Wide(2).Fact("System", System::OperatingSystem());
-        form.Fact("Version", SystemInfoManager::BundleVersion());
-        netState = form.Fact("Online");
-        PlayFabTitleIdLabel(form.Wide(2));
-        appleVersion = form.Fact("Apple link");
-        fbVersion = form.Fact("Facebook link");
+        form.Wide(1.6f).Fact("System", System::OperatingSystem());
+        form.Wide(1.2f).Fact("Version", SystemInfoManager::BundleVersion());
+        netState = form.Wide(1.2f).Fact("Online");
+        PlayFabTitleIdLabel(form.Wide(1.6f));
+        appleVersion = form.Wide(1.2f).Fact("Apple link");
+        fbVersion = form.Wide(1.2f).Fact("Facebook link");
         DebugPlayFabUserIdLabel(form);
         DebugAdvertisingIdLabel(form);
         CustomIDInfo(form);
 
         form.Heading("PROGRESS");
-        form.Button("+1 medal", [] { AddMedals(1); });
-        form.Button("+10 medals", [] { AddMedals(10); });
-        form.Button("+100 medals", [] { AddMedals(100); });
-        form.Button("Level -1", LevelManager::DecrementLevel);
-        form.Button("+50 XP", [] { LevelManager::AddExperience(50); });
-        form.Button("+1000 XP", [] { LevelManager::AddExperience(1000); });
+        form.Button("+1 medal", AddOneMedal);
+        form.Button("+10 medals", AddTenMedal);
+        form.Button("+100 medals", AddHundredMedal);
+        form.Button("Level -1", MinusLevel);
+        form.Button("+50 XP", AddXP50);
+        form.Button("+1000 XP", AddXP);
         form.Button("XP overflow", AddXPOverFlow);
-        form.Button("Change name", [] { CreateRandomNameDialog::Show([] {}); });
-        form.Button("+1000 gems", [] { PlayFabManager::LogCoinReward("Debug", 1000); });
-        form.Button("+1000000 gems", [] { PlayFabManager::LogCoinReward("Debug", 1'000'000); });
+        form.Button("Change name", OpenChangeName);
+        form.Button("+1000 gems", AddCoins);
+        form.Button("+1000000 gems", AddMillionCoins);
 
         form.Heading("GAME AND ADS");
         TimescaleButton::AddTo(form);
@@ -124,10 +124,10 @@ public:
         form.Button("Show banner", ShowBanner);
 
         form.Heading("ACCOUNT");
-        form.Button("Dev title", [] { SwitchToTitle(CloudSession::TitleId(true)); });
-        form.Button("Prod title", [] { SwitchToTitle(CloudSession::TitleId(false)); });
+        form.Button("Dev title", SwitchToDevTitle);
+        form.Button("Prod title", SwitchToProdTitle);
         form.Button("Player page", GoToUserPage);
-        form.Button("Restart", Program::Quit);
+        form.Button("Restart", RestartGame);
         form.Danger("Delete local data", DeleteLocalData);
         form.Danger("Delete account", [this] { DeletePlayfabAccount(); });
         TestFlightOverrideDropdown(form.Wide(2));
@@ -147,6 +147,21 @@ private:
         fbVersion->SetText(ToText(account.LoginedToFacebook()));
         appleVersion->SetText(ToText(account.LoginedToApple()));
     }
+
+    static void AddOneMedal() { AddMedals(1); }
+    static void AddTenMedal() { AddMedals(10); }
+    static void AddHundredMedal() { AddMedals(100); }
+    static void AddXP50() { LevelManager::AddExperience(50); }
+    static void AddXP() { LevelManager::AddExperience(1000); }
+    static void OpenChangeName() {
+        CreateRandomNameDialog::Show([] {});
+    }
+    static void AddCoins() { PlayFabManager::LogCoinReward("Debug", 1000); }
+    static void AddMillionCoins() { PlayFabManager::LogCoinReward("Debug", 1'000'000); }
+    static void SwitchToDevTitle() { SwitchToTitle(CloudSession::TitleId(true)); }
+    static void SwitchToProdTitle() { SwitchToTitle(CloudSession::TitleId(false)); }
+    static void MinusLevel() { LevelManager::DecrementLevel(); }
+    static void RestartGame() { Program::Quit(); }
 
     static void AddMedals(int count) {
         LeagueManager::AddMedals(count, LeagueManager::AddMedalSource::ChallengeComplete, [] {

@@ -81,9 +81,9 @@ protected:
         _dropdown = form.Wide(1.5f).Choice("Feature");
         for (const EnumFeatureType feature : features) _dropdown->AddOptions({EnumName(feature)});
         _dropdown->onValueChanged.Add(this, &FeatureLogTab::SetActiveLogPanel);
-        form.Wide(0.625f).Button("Copy", [this] { SystemInfoManager::SetClipboardContents(AllPages()); });
+        form.Wide(0.625f).Button("Copy", [this] { CopyLogToClipBoardListener(); });
         form.Wide(0.625f).Button("Save", [this] { SaveToFileListener(); });
-        form.Wide(0.625f).Danger("Clean", [this] { LogicLogManager::Instance().CleanLog(_selectedFeatureType); });
+        form.Wide(0.625f).Danger("Clean", [this] { CleanLogClickListener(); });
         _nextBtn = form.Wide(0.625f).Button("Next", [this] { NextClickListener(); });
     }
 
@@ -152,6 +152,9 @@ private:
         _consoleText->SetText(pages.empty() ? "EMPTY" : pages[_index]);
         FillInputField();
     }
+
+    void CleanLogClickListener() const { LogicLogManager::Instance().CleanLog(_selectedFeatureType); }
+    void CopyLogToClipBoardListener() const { SystemInfoManager::SetClipboardContents(AllPages()); }
 
     void SaveToFileListener() const {
         const std::string name = "DovraneLog_Version_" + SystemInfoManager::BundleVersion() + "__Session_1.txt";
