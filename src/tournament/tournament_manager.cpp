@@ -227,13 +227,15 @@ void TournamentManager::ChcekOnLevelUnlock() {
 void TournamentManager::CheckOnRunTournament() {
     if (_statisticsManager) TournamentAnalytics::RunAnalytics(*_statisticsManager);
     if (!IsJoinedToTournament() || IsInRunningTournament()) return RunTournament();
-    const auto tryAgain = [this] { TryAgainLater(&TournamentManager::InitTournamentData); };
-    const auto onAnswer = [this, tryAgain] {
-        if (IsJoinedToTournament()) return tryAgain();
+    const auto onAnswer = [this] {
         RunTournament();
-        if (IsInFinishedTournament()) AnnounceFinalPlace();
+        // Without a place, the clock has been set back to before the entry's tournament.
+        IsInFinishedTournament() ? AnnounceFinalPlace() : TryAgainLater(&TournamentManager::UpdatePlayerTournament);
     };
-    RequestEntry(onAnswer, tryAgain);
+    RequestEntry(onAnswer, [this] {
+        _initializationState = EnumInitializationState::locked;  // or the lobby would wait for it at every visit
+        TryAgainLater(&TournamentManager::InitTournamentData);
+    });
 }
 
 void TournamentManager::RunTournament() {

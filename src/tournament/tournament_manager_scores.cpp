@@ -61,7 +61,8 @@ void TournamentManager::FinalScoreListener(Sender, const GameEndEventArgs& args)
     const bool takesPart = IsInRunningTournament() || UnconfirmedScore() != 0;
     // The phase may be some seconds behind the clock.
     const bool isOn = IsTurnamentRunned() && Clock::UtcNow() < _tournamentData->FinishDate();
-    if (!isOn || !(takesPart || CanBeJoinedToTournament())) {
+    const bool mayJoin = CanBeJoinedToTournament() && Clock::UtcNow() <= _tournamentData->LockDate();
+    if (!isOn || !(takesPart || mayJoin)) {
         _addingTournamentScoreData.lastAddingScore = 0;
         return;
     }
@@ -123,10 +124,14 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
 
 // The back end may hold a prize that this run knows nothing of. Then the points wait until it has been collected.
 void TournamentManager::OnJoinRefused(const SavedPoints& saved) {
-    const auto giveUp = [this, saved] {
-        TournamentScoreModifier::ForgetSavedScore(_addingTournamentScoreData, saved.reportId);
+    const auto onAnswer = [this, saved] {
+        if (IsInFinishedTournament()) return AnnounceFinalPlace();
+        // Ids sort by date: with the clock set back, the refusal is for good. Any other may pass.
+        const bool isClosed = !IsInRunningTournament() && Entry().id >= saved.tournamentId;
+        isClosed ? TournamentScoreModifier::ForgetSavedScore(_addingTournamentScoreData, saved.reportId)
+                 : OnPointsFailed(saved);
     };
-    RequestEntry([this, giveUp] { IsInFinishedTournament() ? AnnounceFinalPlace() : giveUp(); }, giveUp);
+    RequestEntry(onAnswer, [this, saved] { OnPointsFailed(saved); });
 }
 
 void TournamentManager::ReportScore(const SavedPoints& saved, const std::string& reason) {

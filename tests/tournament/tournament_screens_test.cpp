@@ -2,6 +2,7 @@
 #include "foundation/core/notification_manager.h"
 #include "lobby/lobby_view.h"
 #include "lobby/promotion/scroll_rect_snap_cs.h"
+#include "profile/player_profile_manager.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "support/heard.h"
@@ -82,6 +83,14 @@ protected:
         Await("the lobby", [] { return bool(SceneObject::Find<LobbyView>()); });
     }
 
+    void SaveInEveryShape(const std::string& name) {
+        for (const Vec2 window : {k4By3, k20By9, k16By9}) {
+            SetWindow(window);
+            Frames(3);
+            SavePicture(Format("{0}_{1}", name, window.x));
+        }
+    }
+
     void PutChallengeOff() {
         ASSERT_TRUE(WaitFor("CHALLENGE"));
         Wait(0.5);
@@ -123,7 +132,7 @@ TEST_F(TournamentScreensTest, AWeekIsPlayedByTapsFromTheAnnouncementToThePrizeAn
     ASSERT_TRUE(WaitFor(kHint));
     EXPECT_EQ(Gems(), gemsBeforeGift + 5);
     Wait(0.6);
-    SavePicture("tournament_hint");
+    SaveInEveryShape("tournament_hint");
     OpenTable();
     EXPECT_FALSE(Shows(kHint));
     EXPECT_TRUE(Shows(kRivals));
@@ -136,7 +145,7 @@ TEST_F(TournamentScreensTest, AWeekIsPlayedByTapsFromTheAnnouncementToThePrizeAn
     FinishGame();
     PutChallengeOff();  // no second gift keeps it out
     EXPECT_TRUE(QueueGoesOn());
-    SavePicture("tournament_lobby");
+    SaveInEveryShape("tournament_lobby");
     const int score = firstScore + Tournaments().LastAddedScoreInTournmanet() + 300;
     FinishGameWorth(300);  // games of one round don't reach a prize
     const int placeOnFriday = Tournaments().PlayerTempPosition();
@@ -412,6 +421,10 @@ TEST_F(TournamentScreensTest, ThePinnedRowCoversThePlayersEntryOrWaitsAtTheNeare
     list.CentreOn(49);
     EXPECT_NEAR(pinned().max.y, window.max.y, 0.1);
     EXPECT_THAT(TextsIn(*list.RowOf(49)), testing::SizeIs(3)) << "place, name and score, and no prizes";
+
+    PlayerProfileManager::SetCurrentPlayerProfile({"Marjoram", {}});
+    PlayerProfileManager::ProfileUpdated->Invoke();
+    EXPECT_THAT(TextsIn(*PinnedRow()), testing::Contains("Marjoram"));
 }
 
 TEST_F(TournamentScreensTest, APlayerWhoIsNotListedHasNoRow) {
@@ -420,9 +433,22 @@ TEST_F(TournamentScreensTest, APlayerWhoIsNotListedHasNoRow) {
     ASSERT_TRUE(WaitFor("PRIZES"));
     EXPECT_FALSE(PinnedRow());
     Wait(0.6);
-    SavePicture("tournament_not_listed");
     Tap("Tap to close");
     EXPECT_TRUE(QueueGoesOn());
+
+    // The rivals alone, as the list that is kept when no new one comes.
+    MoveClockTo(kSaturday);
+    Tap("Tap to close");
+    FinishGameWorth(400);
+    auto& rows = const_cast<Tournament::Participants&>(Tournaments().PlayerData()->participants);
+    std::erase_if(rows, [](const auto& row) { return row.id == PlayFabManager::PlayFabId(); });
+    LocalNetwork::SetCondition("cloud", Condition::Offline);
+    LeaderboardTableDialog::Show({}, true);
+    ASSERT_TRUE(WaitFor("PRIZES"));
+    Wait(0.6);
+    EXPECT_EQ((*LeaderboardTableDialog::main)->GetItemCount(), 49);
+    EXPECT_FALSE(PinnedRow());
+    SaveInEveryShape("tournament_not_listed");
     TakeErrors();
 }
 

@@ -258,6 +258,9 @@ TEST_F(TournamentTest, ItOpensWithTheFifthLevelAlsoDaysAfterTheStartOfTheGame) {
 }
 
 TEST_F(TournamentTest, NobodyJoinsInTheLastHour) {
+    OpenAt(kSunday);
+    Clock::SetUtcNow(kLastHour);
+    FinishGameWorth(60);  // before the phase has followed
     OpenAt(kLastHour);
     FinishGameWorth(70);
     EXPECT_EQ(Tournaments().LastAddedScoreInTournmanet(), 0);
@@ -265,7 +268,13 @@ TEST_F(TournamentTest, NobodyJoinsInTheLastHour) {
     EXPECT_EQ(AskToJoin("weekend-2025-01-17")["error"], "It is too late to join");
 }
 
-TEST_F(TournamentTest, APrizeWaitsForMonthsAndYearsWithTheGameClosedOrAsleep) {
+struct TournamentZoneTest : TournamentTest, testing::WithParamInterface<int> {
+    TournamentZoneTest() { zone = std::chrono::hours(GetParam()); }
+};
+
+INSTANTIATE_TEST_SUITE_P(Zones, TournamentZoneTest, testing::Values(14, -12));
+
+TEST_P(TournamentZoneTest, APrizeWaitsForMonthsAndYearsWithTheGameClosedOrAsleep) {
     OpenAt(kFriday);
     int gems = kAtFirst;
     for (const auto& [away, closed] : {std::pair{4, true}, {4, false}, {156, true}, {156, false}}) {
@@ -281,7 +290,7 @@ TEST_F(TournamentTest, APrizeWaitsForMonthsAndYearsWithTheGameClosedOrAsleep) {
     }
 }
 
-TEST_F(TournamentTest, TheSeasonSwitchesAtTheNextStartAndLosesNoCrown) {
+TEST_P(TournamentZoneTest, TheSeasonSwitchesAtTheNextStartAndLosesNoCrown) {
     WinTheFirstWeekend();
     EXPECT_FALSE(TournamentSeason::IsEndSeason());
     MoveClockTo(kSpring - 30h);
@@ -308,6 +317,77 @@ TEST_F(TournamentTest, TheSeasonSwitchesAtTheNextStartAndLosesNoCrown) {
         EXPECT_EQ(Tournaments().GetTotalEarnedCrownsInSeason(), 5);
     }
     EXPECT_THAT(Sent("onSwitchCrownsSeason"), SizeIs(1));
+}
+
+TEST_P(TournamentZoneTest, APrizeThatWaitsBeyondTheSeasonsEndCountsForTheNewOne) {
+    WinTheFirstWeekend();
+    OpenAt(kSpring - kWeek + 1h);
+    FinishGameWorth(kWinning);
+    OpenAt(kSpring - 1min);
+    EXPECT_EQ(TournamentSeason::GetSeasonId(), "winter_2024");
+    OpenAt(kSpring + 2min);
+    Collect();
+    Reopen();
+    EXPECT_EQ(TournamentSeason::GetLastSeasonCrownPoint("winter_2024"), kFirstCrownPoints);
+    EXPECT_EQ(Tournaments().CrownPoints(), kFirstCrownPoints);
+    EXPECT_EQ(GemsIn(InCloud()), kAtFirst + 2 * (kGift + kFirstPrize));
+}
+
+TEST_F(TournamentTest, WithTheClockSetBackBeforeTheStartThePhasesGoOnAndTheEntryWaits) {
+    OpenAt(kFriday);
+    FinishGameWorth(kWinning);
+    lostAnswers = {"onGetPlayerTournamentData"};
+    OpenAt(kThursday);
+    EXPECT_EQ(Tournaments().InitializationState(), EnumInitializationState::locked) << "the lobby doesn't wait";
+    lostAnswers = {};
+    LetPass(31);
+    EXPECT_EQ(CurrentPhase(), Phase::announce);
+    MoveClockTo(kFriday);
+    FinishGameWorth(7);
+    EXPECT_EQ(ScoreInCloud(), kWinning + 7);
+
+    OpenAt(kFriday - kWeek);
+    EXPECT_EQ(CurrentPhase(), Phase::activate);
+    FinishGameWorth(20);
+    OpenAt(kThursday);
+    MoveClockTo(kMonday);
+    LetPass(31);
+    EXPECT_EQ(Tournaments().PlayerTournamentPlace(), 1);
+    EXPECT_EQ(ScoreInCloud(), kWinning + 7);
+}
+
+TEST_F(TournamentTest, ThePointsOfARefusedJoinWaitUnlessThatTournamentHasBeenPlayed) {
+    for (const UtcTime friday : {kFriday, kFriday + kWeek}) {  // without an entry, and with last week's
+        OpenAt(friday);
+        SetCloud(Condition::Offline);
+        FinishGameWorth(kWinning);
+        Clock::SetUtcNow(friday - 2h);
+        SetCloud(Condition::Working);
+        SyncNow();
+        EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("isn't running")));
+        MoveClockTo(friday);
+        EXPECT_EQ(Tournaments().PlayerScoreInTournmanet(), kWinning);
+        MoveClockTo(friday + 72h);
+        Collect();
+    }
+    OpenAt(kFriday);
+    FinishGameWorth(30);
+    LetPass(8);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("has been played")));
+    EXPECT_EQ(Tournaments().UnconfirmedScore(), 0);
+}
+
+TEST_F(TournamentTest, AJoinBringsUpThePrizeThatAnotherDeviceHasWonAndGoesThroughAfterIt) {
+    OpenAt(kFriday);
+    AskToJoin("weekend-2025-01-17", "5000");
+    MoveClockTo(kFriday + kWeek);
+    FinishGameWorth(60);
+    Settle();
+    EXPECT_THAT(TakeErrors(), SizeIs(1));
+    ASSERT_EQ(Tournaments().PlayerTournamentPlace(), 1);
+    Collect();
+    EXPECT_EQ(ScoreInCloud(), 60);
+    EXPECT_EQ(GemsIn(InCloud()), kAtFirst + 2 * kGift + kFirstPrize);
 }
 
 TEST_F(TournamentTest, AClockSetBackPaysNothingTwiceAndWipesNoCrowns) {
