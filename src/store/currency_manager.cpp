@@ -6,6 +6,7 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/storage_manager.h"
 #include "foundation/logging/log_utils.h"
+#include "round/powerups/points_blocker.h"
 #include "round/screens/round_end_state_view.h"
 #include "store/check_purchase.h"
 #include "store/purchase_manager.h"
@@ -19,7 +20,7 @@ constexpr const char* kHasSpentCoins = "cm:hasSpentCoins";
 
 // The camera on which the store lies above what the table shows now; null where any will do.
 const char* NameOfCameraAtTable() {
-    if (*RoundEndStateView::IsActive) return "RoundOverCamera";
+    if (*PointsBlockerPowerUpView::IsActivePointBlockerButton || *RoundEndStateView::IsActive) return "RoundOverCamera";
     const auto game = SceneObject::Find<GameHeartsManager>();
     return game && game->isPassActiveState() ? "OverlayCamera" : nullptr;
 }

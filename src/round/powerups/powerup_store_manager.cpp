@@ -5,8 +5,10 @@
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "foundation/core/app_controller.h"
+#include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "foundation/logging/log_utils.h"
+#include "foundation/util/event_names.h"
 #include "round/powerups/choose_powerup_pack_view.h"
 #include "store/purchase_manager.h"
 #include "store/purchase_success_dialog.h"
@@ -29,6 +31,8 @@ void PowerupStoreManager::Initialize() {
     } else {
         PlayFabManager::onLogin->Add(this, &PowerupStoreManager::Load);
     }
+    NotificationManager::AddObserver(GamePlayEventsHolder::GameStarted, this,
+                                     [this](const Notification&) { RetryFailedLoad(); });
     LogUtils::Log("Initialize PowerStoreMAnager", "red");
 }
 
@@ -44,7 +48,18 @@ void PowerupStoreManager::Load() {
     for (const StoreType storeType : {StoreType::LowBalance, StoreType::Quick})
         for (const PowerupType type : {PowerupType::PointBlocker, PowerupType::ReDeal})
             ids.push_back(GetStoreId(storeType, type));
-    PlayFabManager::GetStores(ids, Bind(this, [this, ids](const auto& stores) { OnStoresLoaded(ids, stores); }));
+    const auto onStores = [this, ids](const std::vector<const PlayfabStore*>& stores) {
+        // The packs are read from the catalog, which may have failed to come with the login.
+        PlayFabManager::GetDefaultCatalog(Bind(this, [this, ids, stores](const std::vector<CatalogItem>* catalog) {
+            if (catalog) OnStoresLoaded(ids, stores);
+            _hasFailed = !_isReady;
+        }));
+    };
+    PlayFabManager::GetStores(ids, Bind(this, onStores));
+}
+
+void PowerupStoreManager::RetryFailedLoad() {
+    if (PlayFabManager::IsLoggedIn() && std::exchange(_hasFailed, false)) Load();
 }
 
 void PowerupStoreManager::OnStoresLoaded(const std::vector<std::string>& wanted,
@@ -55,6 +70,7 @@ void PowerupStoreManager::OnStoresLoaded(const std::vector<std::string>& wanted,
         return Log::Error(
             Format("Not found some store(s)\nWant: {0}\nReceived: {1}", Join(wanted, ", "), Join(received, ", ")));
     }
+    _storesConfigs.clear();
     for (const PlayfabStore* store : stores) {
         StoreType storeType;
         if (!ParseEnumInAnonymousJson(store->storeDefinition.MarketingData["Metadata"].Dump(), "Type", storeType))
@@ -88,7 +104,10 @@ std::optional<PowerupPackConfig> PowerupStoreManager::ReadPack(const PlayfabStor
 
 void PowerupStoreManager::ShowStore(PowerupType type, StoreType storeType, Ref<Camera> camera) {
     if (type == PowerupType::None) return Log::Error("Attempt to open store for None powerup type");
-    if (!_isReady) return Log::Error("Store not ready!");
+    if (!_isReady) {
+        Log::Error("Store not ready!");
+        return RetryFailedLoad();
+    }
     if (_powerupManager->GetBalance(type) != 0) return Log::Error(Format("Balance of [{0}] not 0!", type));
 
     _view = PresentableCanvas::LoadTemplate<ChoosePowerupPackView>(ChoosePowerupPackView::kTemplate);

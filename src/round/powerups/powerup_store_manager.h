@@ -21,7 +21,8 @@ struct PowerupPackConfig {
     unsigned Price = 0;  // gems
 };
 
-// Sells packs of a power-up that the player has run out of. Its stores are loaded once, at the login.
+// Sells packs of a power-up that the player has run out of. Its stores are loaded at the login; if that
+// fails, again when a game starts or one of them is asked for.
 class PowerupStoreManager : public Trackable {
 public:
     using StoreType = PowerupStoreType;
@@ -60,6 +61,7 @@ public:
 
 private:
     void Load();
+    void RetryFailedLoad();
     void OnStoresLoaded(const std::vector<std::string>& wanted, const std::vector<const PlayfabStore*>& stores);
     static std::optional<PowerupPackConfig> ReadPack(const PlayfabStore& store, const StoreItem& item);
     void Buy(const PowerupPackConfig& pack);
@@ -67,5 +69,5 @@ private:
     Ref<IPowerupManager> _powerupManager;
     std::map<std::pair<StoreType, PowerupType>, std::vector<PowerupPackConfig>> _storesConfigs;
     Ref<ChoosePowerupPackView> _view;
-    bool _isReady = false;
+    bool _isReady = false, _hasFailed = false;
 };
