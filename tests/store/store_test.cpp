@@ -1,3 +1,4 @@
+#include "backend/account_keys.h"
 #include "backend/back_end_stage.h"
 #include "backend/catalog_records.h"
 #include "backend/offer_records.h"
@@ -5,6 +6,7 @@
 #include "challenges/screens/challenges_dialog.h"
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
+#include "engine/system/system.h"
 #include "engine/ui/button.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/notification_manager.h"
@@ -414,6 +416,100 @@ TEST_F(StoreTest, AnUnknownTemplateIsLeftOutAndAnUnknownPictureStaysEmpty) {
     EXPECT_EQ((*UIStoreControler::storeCanvas)->GetCheapestStoreItem()->RealMoneyPrice(), 199u);
 }
 
+TEST_F(StoreTest, AStoreWithoutBundlesGivesWayToTheExpandedOne) {
+    SetVariable("store.main", "QuickStore.ReDeal.Default");
+    EnterLobby();
+    OpenStore();
+    EXPECT_TRUE(Shows("Welcome Gift Box"));
+    EXPECT_FALSE(Shows("MORE"));
+    EXPECT_EQ(SceneObject::FindAll<StoreCanvas>().size(), 1u);
+    GoBack();
+    ExpectNothingInTheWay();
+    EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("malformed"))) << "the packs' icons are not this store's";
+
+    EXPECT_FALSE(BundleStoreExpandedMethods::IsConsised(PlayfabStore({.StoreId = "plain"})));
+    PlayFabManager::GetStore("BundleStoreCheapCondensed_Default", [](const PlayfabStore* store) {
+        EXPECT_TRUE(BundleStoreExpandedMethods::IsConsised(*store));
+    });
+    Wait(0.2);
+}
+
+TEST_F(StoreTest, TheSmallWidgetsShowAndOpenWhatTheyStandFor) {
+    EnterLobby();
+    const auto labelOn = [](Component& widget) -> Label& { return house::AddText(widget.Object(), "", {}); };
+    auto& balance = Spawn<CurrencyButton>();
+    balance.currencyLabel = labelOn(balance);
+    auto& oldPrice = Spawn<OldOfferPriceText>();
+    oldPrice.oldOfferID = "gems.2";
+    oldPrice.oldPriceLabel = labelOn(oldPrice);
+    auto& discount = Spawn<StoreDiscountLabel>();
+    discount.bannerLabel = labelOn(discount);
+    discount.singleLine = true;
+    discount.SetDiscountText("20%\nOFF");
+    auto& hours = Spawn<XPRewardControl>();
+    hours._rewardLabel = labelOn(hours);
+    hours.SetReward(std::make_shared<XPBonusReward>(120));
+    Button& button = Spawn<StoreButton>().Object().Add<Button>();
+    Frames(2);
+    CoinReward(3).Collect();
+    Wait(0.5);
+    EXPECT_THAT((std::vector{balance.currencyLabel->Text(), oldPrice.oldPriceLabel->Text(),
+                             discount.bannerLabel->Text(), hours._rewardLabel->Text()}),
+                ElementsAre("23", "$1.99", "20% OFF", "2 HRS"));
+
+    button.Click();
+    ASSERT_TRUE(WaitFor(kOpen));
+    Wait(0.7);
+    EXPECT_FALSE(button.Interactable());
+    GoBack();
+    ASSERT_TRUE(WaitUntilGone(kOpen, 1));
+    Wait(0.2);
+    EXPECT_TRUE(button.Interactable());
+}
+
+TEST_F(StoreTest, AGemPurchaseOutlivesItsScene) {
+    EnterLobby();
+    LocalNetwork::SetCondition("cloud", Condition::Slow);
+    PurchaseManager::PurchaseItemByGems({}, kNewHand, 2, "", "", {}, nullptr, false);
+    PlayFromLobby();
+    Wait(10);
+    EXPECT_EQ(Gems(), 12);
+    EXPECT_EQ(PlayFabManager::GetItemBalance(kNewHand), 5);
+    ExpectNothingInTheWay();
+}
+
+TEST_F(StoreTest, ALateDeliveryIsCountedAlsoAfterARestore) {
+    EnterLobby();
+    OpenStore();
+    Tap("$0.99");
+    Tap("PAY LATER");
+    Tap("OK");
+    PurchaseManager::RestorePurchase();
+    Clock::SetUtcNow(Clock::UtcNow() + PurchaseService::kPayLaterDelay);
+    Await("the gems", [] { return Gems() == 40; });
+    ExpectNothingInTheWay();
+    EXPECT_EQ(PlayFabManager::GetStatistic("RMPurchaseCount"), 1);
+}
+
+TEST_F(StoreTest, TheFreeStoreWorksAgainAfterItsSceneEndedUnderAVideo) {
+    EnterLobby();
+    Tap("FREE STORE");
+    TapWatchForGems();
+    ASSERT_TRUE(WaitFor("SKIP, NO REWARD"));
+    PlayFromLobby();
+    Wait(8);
+    GoBack();
+    ASSERT_TRUE(WaitUntilGone("HOUSE AD"));
+    Tap("COLLECT");
+    ExpectNothingInTheWay();
+    EXPECT_EQ(Gems(), 23);
+    Root().HardGoLobby();
+    Wait(3);
+    Tap("FREE STORE");
+    TapWatchForGems();
+    EXPECT_TRUE(WaitFor("SKIP, NO REWARD"));
+}
+
 TEST_F(StoreTest, TheFreeStorePaysForAWatchedVideoOnly) {
     EnterLobby();
     LoggedEvents events;
@@ -535,6 +631,18 @@ TEST_F(GoodsRewardTest, DoubleExperienceRunsFromNowSurvivesAKillAndExpiresOnTime
     EXPECT_EQ(events.Last("PerkExpired"), Json::Parse(R"({"perk.offer.xp.double": 30, "Uses": 1})"));
 }
 
+TEST_F(GoodsRewardTest, DoubleExperienceStaysWithItsAccount) {
+    const auto switchAccount = [](const char* from, const char* to) {
+        AccountKeys::Exchange(from, to);
+        AccountKeys::OnSwitched->Invoke();
+    };
+    XPBonusReward(60).Collect();
+    switchAccount("MINE", "OTHER");
+    EXPECT_FALSE(FreeStoreManager::XpBonusPerk());
+    switchAccount("OTHER", "MINE");
+    EXPECT_TRUE(FreeStoreManager::XpBonusPerk());
+}
+
 TEST_F(GoodsRewardTest, APerkNeedsADefinitionAndADuration) {
     const auto perks = Json::Parse(R"([{"id": "ever", "properties": {"duration": -1}}, {"id": "instant"},
         {"id": "open"}, {"id": "later", "filters": {"leagueLevel": "difficultyLevel09"}}])");
@@ -551,6 +659,37 @@ TEST_F(GoodsRewardTest, APerkNeedsADefinitionAndADuration) {
     EXPECT_TRUE(PerkManager::ActivePerkWithId("ever"));
     Frames(2);
     EXPECT_TRUE(PerkManager::ActivePerkWithId("ever"));
+}
+
+TEST_F(GoodsRewardTest, TheShopWithoutAPlatformIsReadyAtOnceAndHasNothing) {
+    auto& shop = Spawn<StoreManagerTest>();
+    shop.requestProductData({}, {});
+    EXPECT_TRUE(StoreManager::IsReady());
+    std::string heard;
+    const auto answer = [&](const StorePurchaseResult& result) {
+        heard += result.ErrorMessage.value_or(", cancelled");
+    };
+    shop.purchaseConsumableProduct("gems.1", answer);
+    shop.restoreCompletedTransactions(answer);
+    EXPECT_EQ(heard, "Missing product, cancelled");
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("gems.1")));
+}
+
+TEST_F(GoodsRewardTest, ALinkOfferOpensItsAddressIfThatIsOneOfTheWeb) {
+    std::vector<std::string> opened;
+    System::SetUrlOpener([&](const std::string& url) { opened.push_back(url); });
+    for (const char* url : {"https://example.org/offer", "file:///etc/passwd"}) {
+        const Json data = Json::Object{{"openUrl", Json::Object{{"url", url}, {"buttonText", "VISIT"}}}};
+        Store::offersCatalog() = {{.ItemId = "link", .CustomData = data.Dump()}};
+        auto& card = Spawn<UrllOfferButton>();
+        card.itemInstance = ItemInstance{"link"};
+        card.buttonLabel = house::AddText(card.Object(), "", {});
+        Frames(2);
+        EXPECT_EQ(card.buttonLabel->Text(), "VISIT");
+        card.PurchaseProduct();
+    }
+    EXPECT_THAT(opened, ElementsAre("https://example.org/offer"));
+    TakeErrors();
 }
 
 TEST_F(GoodsRewardTest, ProductsAndLabelsOfOtherShops) {

@@ -1,11 +1,14 @@
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
+#include "engine/ui/button.h"
 #include "foundation/core/provider_manager.h"
+#include "lobby/lobby_view.h"
 #include "round/powerups/powerup_store_manager.h"
 #include "round/powerups/re_deal.h"
 #include "round/powerups/rewind_effect.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
+#include "ui/widgets/activity_overlay.h"
 
 namespace {
 
@@ -21,8 +24,8 @@ constexpr const char* kBlockerHint = "Ouch! Tap this card to block the points yo
 class PowerUps : public TableStage {
 protected:
     // With three of each.
-    void Own(bool explained = true) {
-        Account account{.level = 4, .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}}};
+    void Own(bool explained = true, int gems = 20) {
+        Account account{.level = 4, .gems = gems, .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}}};
         if (explained) account.flags = {"PU_Onboard_ReDeal", "PU_Onboard_PointBlocker"};
         PrepareAccount(account);
     }
@@ -154,6 +157,56 @@ TEST_P(KilledPowerUp, PointsThatWerePaidForAreBlocked) {
 
 INSTANTIATE_TEST_SUITE_P(Frames, KilledPowerUp, testing::ValuesIn(kFramesBeforeKill));
 
+// The menu is opened so many frames into the show, and the cloud is slow, so that the table outlasts a forfeit.
+class LeftPowerUp : public PowerUps, public testing::WithParamInterface<std::tuple<int, bool>> {
+protected:
+    static bool IsForfeit() { return std::get<1>(GetParam()); }
+    void UseAndLeave(std::string_view useButton, PowerupType type) {
+        TapAt(CentreOf(*ObjectWith(useButton)));
+        Await("the payment", [&] { return Balance(type) == 2; });
+        Frames(std::get<0>(GetParam()));
+        LocalNetwork::SetCondition("cloud", Condition::Slow);
+        Root().ToggleMainMenu();
+        Tap(IsForfeit() ? "FORFEIT" : "LOBBY");
+        if (IsForfeit()) {
+            Wait(0.6);
+            Tap("FORFEIT");
+        }
+        ASSERT_TRUE(WaitUntil([] { return bool(SceneObject::Find<LobbyView>()); }, 20));
+        LocalNetwork::SetCondition(Condition::Working);
+        Wait(3);
+        EXPECT_EQ(bool(Shows("CONTINUE")), !IsForfeit());
+        EXPECT_FALSE(*ReDealPowerUpView::Processing || SceneObject::Find<ActivityOverlay>());
+        PlayFromLobby();
+        Await("the pass", [this] { return IsTimeToPass(); });
+        EXPECT_EQ(Balance(type), 2);
+    }
+};
+
+TEST_P(LeftPowerUp, TheOldHandNeverComesBack) {
+    Own();
+    SitDown();
+    TapCard("ReDealCard");
+    const auto dealt = HandOf(0);
+    UseAndLeave("USE", ReDeal);
+    EXPECT_NE(HandOf(0), dealt);
+    for (int seat = 0; seat < 4; ++seat) EXPECT_EQ(HandOf(seat).size(), 13u);
+    EXPECT_EQ(Game().CurrentRound(), 1);
+    PassThreeCards();
+    PlayCard();
+}
+
+TEST_P(LeftPowerUp, ThePointsStayBlockedAndReachNoOtherGame) {
+    Own();
+    TakeFourteenPoints();
+    TapCard("PointBlockerCard");
+    UseAndLeave("BLOCK 14 PTS", PointBlocker);
+    EXPECT_EQ(Game().GetPlayerGamePoints(), IsForfeit() ? std::vector<int>(4) : std::vector({6, 9, 12, 9}));
+    EXPECT_EQ(Game().CurrentRound(), IsForfeit() ? 1 : 3);
+}
+
+INSTANTIATE_TEST_SUITE_P(Frames, LeftPowerUp, testing::Combine(testing::Values(0, 85), testing::Bool()));
+
 TEST_F(PowerUps, WithoutTheCloudNothingIsSpentAndTheBoardCanBeLeft) {
     Own();
     TakeFourteenPoints();
@@ -201,6 +254,60 @@ TEST_F(PowerUps, TheLastNewHandBringsUpTheStoreAndAPackIsPaidOnce) {
     EXPECT_TRUE(CanTap("USE"));
 }
 
+TEST_F(PowerUps, APackIsNeitherLostNorDoubledByASilentCloudOrAKill) {
+    Own(true, 200);
+    const auto gems = [] { return PlayFabManager::CoinBalance(); };
+    const auto awaitTable = [this] {
+        Await("the pass", [this] { return IsTimeToPass() && PowerupStoreManager::Current().IsReady(); });
+    };
+    SitDown();
+    awaitTable();
+    UseUpAllBut(0, "powerup.Redeal", ReDeal);
+    TapCard("ReDealCard");
+    LocalNetwork::SetCondition("cloud", Condition::Silent);
+    DoubleTap("10");
+    Await("the excuse", [this] { return CanTap("OK"); });
+    Tap("OK");
+    Await("the table", [this] { return CanTap("PASS 0/3"); });
+    EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+    LocalNetwork::SetCondition(Condition::Working);
+    TakeErrors();
+
+    for (int frames = 0; Balance(ReDeal) == 0; ++frames) {
+        ASSERT_EQ(gems(), 200) << "killed after " << frames - 1;
+        ASSERT_LT(frames, 5);
+        TapCard("ReDealCard");
+        ObjectWith("10")->GetAbove<Button>()->Click();
+        Frames(frames);
+        ComeBack(false);
+        awaitTable();
+    }
+    EXPECT_EQ(Balance(ReDeal), 3);
+    EXPECT_EQ(gems(), 190);
+}
+
+TEST_F(PowerUps, BlockersAreBoughtOverTheBoardAndUsedThere) {
+    Own(true, 50);
+    TakeFourteenPoints();
+    UseUpAllBut(0, "powerup.PointBlocker", PointBlocker);
+    TapCard("PointBlockerCard");
+    DoubleTap("22");
+    ASSERT_TRUE(WaitFor("IT'S YOURS!"));
+    ASSERT_TRUE(WaitUntilGone("POWER-UPS", 5));
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 28);
+
+    TapCard("PointBlockerCard");
+    LocalNetwork::SetCondition("cloud", Condition::Slow);
+    Tap("BLOCK 14 PTS");
+    Wait(0.5);
+    GoBack();
+    Wait(0.5);
+    EXPECT_FALSE(Shows("RESUME")) << "there is no way out while it is being paid";
+    ContinueToNextRound();
+    EXPECT_EQ(Game().GetPlayerGamePoints()[0], 6);
+    EXPECT_EQ(Balance(PointBlocker), 4);
+}
+
 TEST_F(PowerUps, TooFewGemsForBlockersOpenTheStoreOverTheBoard) {
     Own();
     TakeFourteenPoints();
@@ -221,6 +328,24 @@ TEST_F(PowerUps, AStoreThatIsMissingKeepsAllOfThemShut) {
     EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("Not found some store(s)")));
     PowerupStoreManager::Current().ShowLowBalanceStore(ReDeal, nullptr);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Store not ready!")));
+}
+
+TEST_F(PowerUps, StoresThatFailedAtTheLoginAreFetchedAgain) {
+    Own();
+    Start();
+    ASSERT_TRUE(WaitUntil([] { return !PlayFabManager::onLogin->IsEmpty(); }, 10));
+    ASSERT_TRUE(WaitUntil([] { return PlayFabManager::onLogin->IsEmpty(); }, 10));
+    LocalNetwork::SetCondition("cloud", Condition::Error);
+    Wait(5);
+    ASSERT_FALSE(PowerupStoreManager::Current().IsReady());
+    LocalNetwork::SetCondition(Condition::Working);
+    TakeErrors();
+
+    PlayFromLobby();
+    Await("the pass", [this] { return IsTimeToPass(); });
+    UseUpAllBut(0, "powerup.Redeal", ReDeal);
+    TapCard("ReDealCard");
+    EXPECT_TRUE(CanTap("10") && CanTap("40"));
 }
 
 TEST_F(PowerUps, APowerUpEarnedEarlierIsUnlockedInTheLobbyOnce) {
