@@ -1,5 +1,6 @@
 #include "challenges/breadcrumb_controller.h"
 
+#include "backend/account_keys.h"
 #include "challenges/challenge_manager.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
@@ -30,6 +31,10 @@ void BreadcrumbController::Initialize() {
     LogUtils::Log("Initialize Breadcrumb controller", "red");
     NotificationManager::AddObserver(ChallengeManager::ChallengeUpdatedNotification, this,
                                      &BreadcrumbController::TrackChallenge);
+    AccountKeys::OnSwitched->Add(this, [this] {
+        _trackingList.clear();
+        BreadcrumbCountUpdated.Invoke();
+    });
 }
 
 void BreadcrumbController::TrackChallenge(const Notification& notification) {

@@ -5,6 +5,7 @@
 #include "backend/facebook_manager.h"
 #include "backend/facebook_purchase.h"
 #include "backend/login_dialogs.h"
+#include "challenges/breadcrumb_controller.h"
 #include "challenges/challenge_manager.h"
 #include "engine/draw/pixels.h"
 #include "engine/system/files.h"
@@ -356,6 +357,7 @@ TEST_F(AccountSwitch, AtTheTableLeavesGameAndChallengeWithTheirAccount) {
     EXPECT_FALSE(SaveManager::GetSaveGameShortInfo().haveSaveData || Preferences::HasKey("PU_Onboard_ReDeal"));
     EXPECT_TRUE(ChallengeManager::Instance()->ActiveChallenge());
     EXPECT_FALSE(ChallengeManager::Instance()->HasCollectableChallenges());
+    EXPECT_EQ(BreadcrumbController::OfApplication()->GetCountByTypes({BreadcrumbEventType::ChallengeComplete}), 0);
     EXPECT_THAT(Logged(), Each(Not(testing::AnyOf(HasSubstr(services::FacebookTokenOf("ada")),
                                                   HasSubstr(AuthorizationManager::CustomID())))));
 
