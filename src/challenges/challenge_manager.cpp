@@ -136,6 +136,8 @@ void ChallengeManager::SetDebugChallengeComplete() {
 void ChallengeManager::Collect(Ref<::ActiveChallenge> activeChallenge) {
     if (!HasCollectableChallenges() || activeChallenge.Get() != m_activeChallenge.get()) return;
     const auto collected = std::exchange(m_activeChallenge, nullptr);
+    if (PlayFabManager::HasCompletedChallenge(collected->challengeId))
+        PlayFabManager::IncrementStatistic(kRepeatedChallengesStatistic, 1);
     PlayFabManager::CompleteChallenge(collected->challengeId);
     NotificationManager::PostNotification(this, ChallengeCollectedNotification, collected.get());
     LoadNewChallenges();

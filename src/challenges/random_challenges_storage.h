@@ -4,6 +4,9 @@
 
 class ChallengeManager;
 
+// The back end lists an id once, however often a template has led to it. This counts the other times.
+constexpr const char* kRepeatedChallengesStatistic = "RepeatedChallengeCount";
+
 // Remembers which templates the player has completed a challenge of, so that none comes again before all have come.
 class RandomChallengesStorage : public Trackable {
 public:

@@ -2,7 +2,9 @@
 #include "backend/facebook_manager.h"
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
+#include "challenges/challenge_manager.h"
 #include "challenges/statistics/hearts_strategy_initializer.h"
+#include "engine/ui/label.h"
 #include "engine/ui/text_field.h"
 #include "lobby/player_panel.h"
 #include "profile/portrait_databases.h"
@@ -338,6 +340,43 @@ TEST_F(Profile, ABeginnerHasNoRatesAndNoTournamentLinesAndAPlayedRoundCounts) {
     Await("the round's statistics", [] { return PlayFabManager::GetStatistic("TotalPlayRoundCount") == 1; });
     EXPECT_GT(Game().GetPlayerTotalPoints()[0], 0);
     EXPECT_EQ(PlayFabManager::GetStatistic(kRoundPointsStatistic), Game().GetPlayerTotalPoints()[0]);
+}
+
+TEST_F(Profile, AChallengeThatComesAgainCountsAgain) {
+    StartAs({.league = 11, .flags = {kNamed}});
+    ChallengeManager& challenges = *ChallengeManager::Instance();
+    const Challenge again = challenges.Challenges()->random.front().Copy();
+    for (int i = 0; i < 3; ++i) {
+        challenges.ActivateGeneratedChallenge(again);
+        challenges.SetDebugChallengeComplete();
+        challenges.Collect(challenges.ActiveChallenge());
+    }
+    RestartWithoutQuit();
+    StartLoggedIn();
+    OpenProfile();
+    Confirm("ACTIVITY");
+    EXPECT_EQ(ObjectWith("Challenges completed")->Parent()->GetAllBelow<Label>(Among::All).back()->Text(), "3");
+}
+
+TEST_F(Profile, DoubleTapsOpenOneDialogAndPayOnce) {
+    StartAs({.gems = 30, .flags = {kNamed, Profiles::NAME_CHANGED_FREE_FLAG}});
+    const auto twice = [&](Ref<SceneObject> object) {
+        const Vec2 point = PointOn(object);
+        TapAt(point);
+        TapAt(point);
+        Wait(0.8);
+    };
+    twice(LobbyPanel().Object());
+    ASSERT_EQ(SceneObject::FindAll<PlayerProfileDialog>().size(), 1u);
+    twice(SceneObject::FindNamed("EditName"));
+    ASSERT_EQ(SceneObject::FindAll<ChangeNameDialog>().size(), 1u);
+    Enter("Rowan");
+    twice(ObjectWith("10"));
+    ASSERT_EQ(SceneObject::FindAll<ChangeNameConfirmDialog>().size(), 1u);
+    twice(ObjectWith("CONFIRM"));
+    EXPECT_EQ(Profiles::CurrentPlayerProfile().Name(), "Rowan");
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 20);
+    EXPECT_TRUE(CanTap("GAMEPLAY"));
 }
 
 TEST_F(Profile, AConfigurationThatTheDataLacksSwitchesItOff) {

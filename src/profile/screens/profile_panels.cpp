@@ -5,6 +5,7 @@
 #include "analytics/system_info_manager.h"
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
+#include "challenges/random_challenges_storage.h"
 #include "challenges/screens/progress_bar.h"
 #include "challenges/statistics/hearts_strategy_initializer.h"
 #include "challenges/statistics/statistics_keys_holder.h"
@@ -240,7 +241,8 @@ void PlayerProfileActivityStats::Initialize() {
 
     const PlayFabManager::Ids challenges = PlayFabManager::CompletedChallenges();
     medalsCollectedText->SetAmount(GetTotalMedalCollected());
-    challengesCompletedGameText->SetAmount(static_cast<int>(std::set(challenges.begin(), challenges.end()).size()));
+    const int different = static_cast<int>(std::set(challenges.begin(), challenges.end()).size());
+    challengesCompletedGameText->SetAmount(different + Count(kRepeatedChallengesStatistic));
 
     const int points = Count(Keys::TOURNAMENT_POINTS_TOTAL), games = Count(Keys::TOURNAMENT_GAMES_COUNT),
               tournaments = Count(Keys::TOURNAMENT_COUNT);
