@@ -1,13 +1,20 @@
 #include "backend/catalog_records.h"
 #include "backend/play_fab_manager.h"
+#include "challenges/challenge_manager.h"
 #include "challenges/statistics/dynamic_statistics_tracking_manager.h"
 #include "challenges/statistics/statistic_extension.h"
 #include "challenges/statistics/statistic_strategy_utils.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
+#include "game/engine/card_commands.h"
+#include "game/model/game_event_args.h"
 #include "stage/table_stage.h"
 #include "store/purchase_manager.h"
 #include "support/game_test.h"
+#include "table/cards/card.h"
+#include "table/cards/card_container.h"
+#include "table/cards/level_info.h"
+#include "table/hearts_game_events.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
@@ -175,6 +182,98 @@ TEST_F(StatisticsAtTableTest, TricksAndTheRoundCountOnceThoughTheGameIsCutOffAft
                   {"WinTricksCount", 0},
                   {"TotalPlayRoundCount", 1},
                   {"CollectZeroPointRoundsCount", 1}});
+}
+
+// Somebody who watches the cards fall and keeps a tally under the words of the challenges' titles.
+struct Onlooker {
+    void See(int seat, const std::string& card) {
+        trick.push_back({seat, card});
+        if (trick.size() < 4) return;
+        Play best = trick[0];
+        for (const Play& play : trick)
+            if (play.card.back() == best.card.back() && Height(play.card) > Height(best.card)) best = play;
+        for (const Play& play : std::exchange(trick, {})) Count(play, best.seat);
+        ++tally[best.seat == 0 ? "Take {n} tricks" : "others take {n} tricks"];
+    }
+
+    struct Play {
+        int seat;
+        std::string card;
+    };
+    static std::size_t Height(const std::string& card) { return std::string_view("234567891JQKA").find(card[0]); }
+
+    void Count(const Play& play, int taker) {
+        const char suit = play.card.back();
+        const bool queen = play.card == "QS", byMe = play.seat == 0, mine = taker == 0;
+        tally["others take {n} hearts"] += !mine && suit == 'H';
+        tally["another player take the queen"] += !mine && queen;
+        tally["Lose a trick in which you play the queen"] += !mine && queen && byMe;
+        tally["{n} clubs in your"] += mine && suit == 'C';
+        tally["{n} diamonds in your"] += mine && suit == 'D';
+        tally["{n} spades in your"] += mine && suit == 'S';
+        tally["jacks, queens or kings"] += mine && std::string_view("JQK").find(play.card[0]) != std::string::npos;
+        tally["with the two of clubs"] += byMe && play.card == "2C";
+        tally["who breaks hearts"] += suit == 'H' && !std::exchange(heartsBroken, true) && byMe;
+        points[taker] += queen ? 13 : suit == 'H';
+        if (++cards % 52 != 0) return;
+        ++tally["Play {n} rounds"];
+        tally["with no points"] += std::ranges::count(points, 26) ? points[0] == 26 : points[0] == 0;
+        points = {};
+        heartsBroken = false;
+    }
+
+    Counts tally;
+    std::vector<Play> trick;
+    std::array<int, 4> points{};
+    int cards = 0;
+    bool heartsBroken = false;
+};
+
+TEST_F(StatisticsAtTableTest, EveryChallengeCountsWhatItsTitleSaysAlsoInAResumedGame) {
+    Onlooker onlooker;
+    const auto watch = [&] {
+        Hearts::NotificationManager::AddObserverToEvent(
+            HeartsGameEvents::OnCardPlayed, this, [&](Sender, const CardPlayedEventArgs& args) {
+                onlooker.See(args.PlayCardCommand.PlayerID, args.PlayCardCommand.CardID);
+            });
+    };
+    PrepareAccount({.games = 3});
+    SitDown({.endScore = 40});
+    watch();
+    PassThreeCards();
+    for (int i = 0; i < 4; ++i) PlayCard();
+    Await("my turn", IsTimeToPlay);
+    ComeBack(false);
+    Await("my turn", IsTimeToPlay);
+    // The trick that was cut off is played again.
+    onlooker.trick.clear();
+    for (int seat = 1; seat < 4; ++seat)
+        for (const std::string& card : CardIDs(Game().Pawn(seat).PlayContainer().Cards())) onlooker.See(seat, card);
+    watch();
+    while (true) {
+        PlayRound();
+        Await("the round's end", [this] { return Game().IsGameOver() || CanTap("CONTINUE"); });
+        if (Game().IsGameOver()) break;
+        ContinueToNextRound();
+        Await("the deal", [] { return !Game().AreHandsEmpty(); });
+    }
+    Wait(1);
+
+    const std::vector<int> scores = Game().GetPlayerGamePoints();
+    const auto ahead = std::ranges::count_if(scores, [&](int score) { return score < scores[0]; });
+    Counts& tally = onlooker.tally;
+    tally["first or second"] = ahead <= 1;
+    tally["Win a game"] = ahead == 0;
+    tally["Finish a game$"] = tally["Finish {n} games$"] = 3 + 1;
+    const ChallengeGroup& group = *ChallengeManager::Instance()->Challenges();
+    for (const auto* list : {&group.standard, &group.random})
+        for (const Challenge& challenge : *list) {
+            const auto seen = std::ranges::find_if(
+                tally, [&](const auto& line) { return (challenge.title + "$").find(line.first) != std::string::npos; });
+            ASSERT_NE(seen, tally.end()) << challenge.title;
+            EXPECT_EQ(PlayFabManager::GetStatistic(challenge.parameters.at("statisticKey")), seen->second)
+                << challenge.title;
+        }
 }
 
 TEST_F(StatisticsAtTableTest, AFinishedGameAddsItsTimeToEveryTrackerForGood) {

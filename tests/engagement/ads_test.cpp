@@ -1,5 +1,6 @@
 #include "analytics/analytics_manager.h"
 #include "analytics/ombrix_analytics.h"
+#include "analytics/system_info_manager.h"
 #include "challenges/statistics/statistics_manager.h"
 #include "engagement/ads/ad_revenue.h"
 #include "engagement/ads/ad_settings.h"
@@ -189,6 +190,9 @@ TEST_F(BannerTest, WhenSwitchedOnItLiesOverTheSeatAcrossAndLeavesWithTheRound) {
     for (const Ref<SceneObject>& card : {CardOnScreen("8C"), CardOnScreen("4C")})
         EXPECT_LT(card->WorldBounds().max.y, 540 - AdManager::GetBannerHeight());
     SavePicture("banner");
+    Ombrix::SystemInfoManager::SetClipboardContents("id");
+    Wait(0.5);
+    EXPECT_LT(ObjectWith("Copied to clipboard!")->Parent()->WorldBounds().max.y, 540 - AdManager::GetBannerHeight());
     PlayRound();
     EXPECT_TRUE(WaitUntilGone("HOUSE AD"));
     ContinueToNextRound();
