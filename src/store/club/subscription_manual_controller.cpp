@@ -114,7 +114,8 @@ std::string SubscriptionManualController::SubscribeTimeLeftAsString() const {
 }
 
 bool SubscriptionManualController::IsSubscriptionExpired() const {
-    return WasSubscribed() && SubscriptionsAvailable() && !IsSubscribed();
+    // After a change of account the inventory is empty until it has been loaded.
+    return WasSubscribed() && SubscriptionsAvailable() && !IsSubscribed() && !AccountKeys::AwaitsLoad();
 }
 
 bool SubscriptionManualController::WasSubscribed() { return Preferences::GetInt(WAS_SUBSCRIBED_KEY) != 0; }
