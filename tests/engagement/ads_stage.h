@@ -1,10 +1,11 @@
 #pragma once
 
+#include "engagement/window_shapes.h"
 #include "stage/table_stage.h"
 #include "ui/house/modal.h"
 
 // A player who meets the house ads.
-class AdsStage : public TableStage {
+class AdsStage : public KeepsItsWindow<TableStage> {
 protected:
     static constexpr const char* kAd = "Our own card, where an ad would be. Nothing is being sold.";
     static constexpr const char* kBreakOff = "SKIP, NO REWARD";

@@ -43,7 +43,10 @@ protected:
     }
 };
 
-TEST_F(InterstitialTest, TheFirstComesAtTheStartOfTheTenthGameAndHoldsTheDeal) {
+using InterstitialRoad = InEveryShape<InterstitialTest>;
+INSTANTIATE_TEST_SUITE_P(, InterstitialRoad, kWindowWidths);
+
+TEST_P(InterstitialRoad, TheFirstComesAtTheStartOfTheTenthGameAndHoldsTheDeal) {
     Enter({.games = 9});
     Pass(2h);
     EXPECT_FALSE(IsGranted());
@@ -136,7 +139,7 @@ TEST_F(InterstitialTest, TheWaitFollowsTheLevel) {
     EXPECT_EQ(TakeErrors().size(), 1u);
 }
 
-TEST_F(InterstitialTest, OneBetweenRoundsKeepsTheNextRoundWaiting) {
+TEST_P(InterstitialRoad, OneBetweenRoundsKeepsTheNextRoundWaiting) {
     SetVariable("Ads_ShowRoundOverAds", true);
     SetVariable("Ads_ShowPreRollAds", false);
     PrepareAccount();
@@ -178,10 +181,12 @@ TEST_F(InterstitialTest, WithoutOneTheGameGoesOnAndLoadsBackOff) {
     EXPECT_TRUE(IsGranted());
 }
 
-using BannerTest = AdsStage;
+using BannerRoad = InEveryShape<AdsStage>;
+INSTANTIATE_TEST_SUITE_P(, BannerRoad, kWindowWidths);
 
-TEST_F(BannerTest, WhenSwitchedOnItLiesOverTheSeatAcrossAndLeavesWithTheRound) {
+TEST_P(BannerRoad, WhenSwitchedOnItLiesOverTheSeatAcrossAndLeavesWithTheRound) {
     SetVariable("Ads_BannerAdsEnabled", true);
+    PrepareAccount();
     SitDown({.hands = {"2C 6C", "3C 7C", "4C 8C", "5C 9C"}});
     ASSERT_TRUE(WaitFor("HOUSE AD"));
     PlayCard("2C");
@@ -216,7 +221,10 @@ protected:
     std::vector<std::string> heard;
 };
 
-TEST_F(VideoTest, EachIsReportedOnceHoweverOftenItIsAskedFor) {
+using VideoRoad = InEveryShape<VideoTest>;
+INSTANTIATE_TEST_SUITE_P(, VideoRoad, kWindowWidths);
+
+TEST_P(VideoRoad, EachIsReportedOnceHoweverOftenItIsAskedFor) {
     StartAs({});
     Offer();
     video->TryShowAds();
@@ -237,7 +245,7 @@ TEST_F(VideoTest, EachIsReportedOnceHoweverOftenItIsAskedFor) {
     EXPECT_FALSE(IsSpinning());
 }
 
-TEST_F(VideoTest, OfflineThePlayerMayTryThreeTimesAndStillAfterThat) {
+TEST_P(VideoRoad, OfflineThePlayerMayTryThreeTimesAndStillAfterThat) {
     constexpr const char* kNoConnection = "There is no connection right now. Please come back a little later.";
     StartAs({});
     LocalNetwork::SetCondition("probe", Condition::Offline);

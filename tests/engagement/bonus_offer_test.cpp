@@ -44,7 +44,10 @@ protected:
     static Json Counters() { return Json::Parse(Preferences::GetString(kCounters)); }
 };
 
-TEST_F(BonusOfferTest, AWatchedVideoPaysWhatWasPromisedOnce) {
+using BonusOfferRoad = InEveryShape<BonusOfferTest>;
+INSTANTIATE_TEST_SUITE_P(, BonusOfferRoad, kWindowWidths);
+
+TEST_P(BonusOfferRoad, AWatchedVideoPaysWhatWasPromisedOnce) {
     EnterWithOffer();
     LoggedEvents events;
     const int gems = PromisedGems();
@@ -83,7 +86,7 @@ TEST_F(BonusOfferTest, AnUnlockedPowerUpIsAmongTheRewards) {
     EXPECT_EQ(powerUps->GetBalance(PowerupType::ReDeal), before + 1);
 }
 
-TEST_F(BonusOfferTest, ABrokenOffVideoPaysNothingAndIsNoRefusal) {
+TEST_P(BonusOfferRoad, ABrokenOffVideoPaysNothingAndIsNoRefusal) {
     EnterWithOffer();
     Tap("WATCH");
     BreakVideoOff();
@@ -115,6 +118,56 @@ TEST_F(BonusOfferTest, TheRewardOutlastsAnOfferThatIsClosedUnderItsVideo) {
     Tap("COLLECT");
     EXPECT_TRUE(IsLobbyFree());
     EXPECT_EQ(PlayFabManager::CoinBalance(), 20 + gems);
+}
+
+TEST_F(BonusOfferTest, TheRewardOutlastsAChangeOfSceneUnderItsVideo) {
+    EnterWithOffer();
+    const int gems = PromisedGems();
+    Tap("WATCH");
+    ASSERT_TRUE(WaitFor(kAd));
+    PlayFromLobby();
+    SitThroughAd();
+    Tap("COLLECT");
+    PassThreeCards();
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 20 + gems);
+}
+
+TEST_F(BonusOfferTest, AKillForfeitsTheRewardOnlyBeforeItIsCollected) {
+    SetVariable("rvOfferDailyCap", "0");
+    EnterWithOffer();
+    int expected = 20;
+    for (const std::optional<int> framesAfterCollect : {std::optional<int>(), {0}, {1}, {2}, {3}}) {
+        ASSERT_TRUE(WaitFor(kOffer, 5));
+        const int gems = PromisedGems();
+        Tap("WATCH");
+        SitThroughAd();
+        ASSERT_TRUE(WaitFor("COLLECT"));
+        if (framesAfterCollect) {
+            Tap("COLLECT");
+            Frames(*framesAfterCollect);
+            expected += gems;
+        }
+        RestartWithoutQuit();
+        StartLoggedIn();
+        Running().Step(PlayFabManager::SyncTime);  // what didn't arrive is sent again with the next sync
+        Wait(1);
+        EXPECT_EQ(PlayFabManager::CoinBalance(), expected) << framesAfterCollect.value_or(-1);
+    }
+}
+
+TEST_F(BonusOfferTest, APowerUpThatTheAccountHasNotUnlockedGivesWayToGems) {
+    StartAs({.level = 3, .items = {{"unlock.Redeal", 1}}});
+    PlayFabManager::ReloginLoginWithCustomID("another-device", true, {});
+    Wait(2);
+    ASSERT_FALSE(ProviderManager::GetManager<IPowerupManager>()->IsUnlocked(PowerupType::ReDeal));
+    BonusRewardOfferController& offer = **BonusRewardOfferController::Instance;
+    for (int draw = 0; draw < 12; ++draw) {  // from the former account's table, a third of which is New Hand
+        offer.ShowPopup([] {});
+        Wait(0.3);
+        EXPECT_GT(PromisedGems(), 0);
+        offer.CloseView();
+        Wait(0.4);
+    }
 }
 
 TEST_F(BonusOfferTest, ItComesBackInTheLobbyAfterTheSixthGameAlsoWhenTheLoginWasFirst) {

@@ -2,6 +2,7 @@
 #include "engagement/daily_launch_statistics_manager.h"
 #include "engagement/local_notification_manager.h"
 #include "engagement/review_manager.h"
+#include "engagement/window_shapes.h"
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
 #include "engine/system/system.h"
@@ -23,14 +24,17 @@ namespace {
 
 void UseSettings(std::string_view json) { Files::Write(Files::PathOf(Folder::Persistent, "services.json"), json); }
 
-class ConsentTest : public Stage {
+class ConsentTest : public KeepsItsWindow<Stage> {
 protected:
     static constexpr const char* kTitle = "YOUR PRIVACY";
 
     ConsentTest() { ConsentServiceManager::SetHasGdprConsent(false); }
 };
 
-TEST_F(ConsentTest, ItStopsTheGameUntilItIsAcceptedAndNeverComesAgain) {
+using ConsentRoad = InEveryShape<ConsentTest>;
+INSTANTIATE_TEST_SUITE_P(, ConsentRoad, kWindowWidths);
+
+TEST_P(ConsentRoad, ItStopsTheGameUntilItIsAcceptedAndNeverComesAgain) {
     Start();
     ASSERT_TRUE(WaitFor(kTitle));
     Wait(5);
@@ -57,7 +61,7 @@ TEST_F(ConsentTest, ItStopsTheGameUntilItIsAcceptedAndNeverComesAgain) {
     EXPECT_FALSE(WaitFor(kTitle, 3));
 }
 
-TEST_F(ConsentTest, ItsLinksOpenAgainAndAgain) {
+TEST_P(ConsentRoad, ItsLinksOpenAgainAndAgain) {
     UseSettings(R"({"links": {"terms": "https://example.org/terms"}})");
     std::vector<std::string> opened;
     System::SetUrlOpener([&](const std::string& url) { opened.push_back(url); });
@@ -83,7 +87,7 @@ TEST_F(ConsentTest, ItWaitsForTheAdService) {
     EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
-class ReviewTest : public Stage {
+class ReviewTest : public KeepsItsWindow<Stage> {
 protected:
     static constexpr const char* kQuestion = "HAVING FUN?";
 
@@ -100,12 +104,15 @@ protected:
     static bool IsQueueAtRest() { return !PopupManager::Instance()->CurrentPopup(); }
 };
 
+using ReviewRoad = InEveryShape<ReviewTest>;
+INSTANTIATE_TEST_SUITE_P(, ReviewRoad, kWindowWidths);
+
 TEST_F(ReviewTest, NobodyBelowLevelTwelveIsAsked) {
     Enter(11);
     EXPECT_FALSE(WaitFor(kQuestion, 2));
 }
 
-TEST_F(ReviewTest, ARatingLeadsToThePageThatStandsForTheStore) {
+TEST_P(ReviewRoad, ARatingLeadsToThePageThatStandsForTheStore) {
     Enter(12);
     Tap("YES!");
     Tap("RATE NOW");
@@ -123,11 +130,21 @@ TEST_F(ReviewTest, LaterHoldsForTheLevel) {
     EXPECT_EQ(ReviewManager::DeclinedCount(), 1);
 }
 
-TEST_F(ReviewTest, AnUnhappyPlayerIsLeftAloneForGood) {
+TEST_P(ReviewRoad, AnUnhappyPlayerIsLeftAloneForGood) {
     Enter(12);
     Tap("NOT REALLY");
     Tap("SURE");
-    EXPECT_TRUE(WaitFor("SORRY TO HEAR IT"));
+    EXPECT_TRUE(WaitFor("WE ARE SORRY"));
+    ReviewManager::Reset();
+    EXPECT_FALSE(IsAskedAtTheNextStart());
+}
+
+TEST_F(ReviewTest, WhoDeclinesTheSurveyIsNotAskedAgainEither) {
+    Enter(12);
+    Tap("NOT REALLY");
+    Tap("NO THANKS");
+    EXPECT_FALSE(WaitFor("WE ARE SORRY", 1));
+    EXPECT_TRUE(IsQueueAtRest());
     ReviewManager::Reset();
     EXPECT_FALSE(IsAskedAtTheNextStart());
 }

@@ -3,6 +3,7 @@
 #include "challenges/challenge_manager.h"
 #include "challenges/statistics/statistics_manager.h"
 #include "engagement/ads/ad_manager.h"
+#include "engagement/window_shapes.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
 #include "services/device_notifications.h"
@@ -35,7 +36,7 @@ namespace {
 constexpr const char* kClubItem = "club.30days";
 constexpr const char* kOffer = "Get Exclusive Boosts for 30 days!";
 
-class ClubTest : public TableStage {
+class ClubTest : public KeepsItsWindow<TableStage> {
 protected:
     static ClubSubscriptionManager& Manager() { return *ClubSubscriptionManager::Instance(); }
     static SubscriptionManualController& Club() { return Manager().SubscriptionManualController(); }
@@ -93,7 +94,10 @@ protected:
     static void MakeAdDue() { Preferences::SetFloat("adManager:timeBeforeLastInter", 0); }
 };
 
-TEST_F(ClubTest, IsOfferedAfterAnAdAtTheTableAndOnceInTheLobby) {
+using ClubRoad = InEveryShape<ClubTest>;
+INSTANTIATE_TEST_SUITE_P(, ClubRoad, kWindowWidths);
+
+TEST_P(ClubRoad, IsOfferedAfterAnAdAtTheTableAndOnceInTheLobby) {
     PrepareAccount();
     MakeAdDue();
     SetVariable("club_IntPromoFreq", "[1, 5]");
@@ -146,7 +150,7 @@ TEST_F(ClubTest, OffersAfterAdsGrowRarerAndEndWithTheFirstPurchase) {
     EXPECT_FALSE(IsOfferUp());
 }
 
-TEST_F(ClubTest, IsJoinedOnceLapsesAndIsRenewed) {
+TEST_P(ClubRoad, IsJoinedOnceLapsesAndIsRenewed) {
     Clock::SetZone(2h);
     StartAsRegular();
     LoggedEvents events;
@@ -162,9 +166,10 @@ TEST_F(ClubTest, IsJoinedOnceLapsesAndIsRenewed) {
     EXPECT_FALSE(HasCard());
 
     const LocalTime reminder = Clock::ToLocal(Club().SubscribeExpiredTime()) - 1h;
-    Restart();
+    Running().SetPaused(true);
     EXPECT_THAT(services::DeviceNotifications::Scheduled(),
                 testing::Contains(testing::Field(&services::DeviceNotifications::Entry::fireTime, reminder)));
+    Restart();
     Launch();
     Tap("30d LEFT");
     ASSERT_TRUE(WaitFor("30d left"));
@@ -181,18 +186,15 @@ TEST_F(ClubTest, IsJoinedOnceLapsesAndIsRenewed) {
     Tap("JOIN AGAIN");
     Pay();
     Pass(days(29) + 1min);
-    for (const Vec2 window : {k4By3, k16By9, k20By9}) {
-        SetWindow(window);
-        Wait(1.1);
-        Tap(SceneObject::Find<SubscriptionStatus>()->Object());
-        EXPECT_TRUE(WaitFor("YOU ARE A MEMBER"));
-        Tap(SceneObject::Find<SubscriptionManualStatusDialog>()->Object().FindChild("CloseButton"));
-        EXPECT_TRUE(WaitUntilGone("YOU ARE A MEMBER"));
-        SavePicture(Format("club_member_{0}", window.x));
-    }
+    Wait(1.1);
+    Tap(SceneObject::Find<SubscriptionStatus>()->Object());
+    EXPECT_TRUE(WaitFor("YOU ARE A MEMBER"));
+    Tap(SceneObject::Find<SubscriptionManualStatusDialog>()->Object().FindChild("CloseButton"));
+    EXPECT_TRUE(WaitUntilGone("YOU ARE A MEMBER"));
+    SavePicture("club_member");
 }
 
-TEST_F(ClubTest, IsJoinedFromTheStoreWhichThenCloses) {
+TEST_P(ClubRoad, IsJoinedFromTheStoreWhichThenCloses) {
     StartAsRegular();
     Tap(SceneObject::FindNamed("Gems"));
     Tap("$2.99");
@@ -204,7 +206,7 @@ TEST_F(ClubTest, IsJoinedFromTheStoreWhichThenCloses) {
     EXPECT_FALSE(Shows("Dovrane Club"));
 }
 
-TEST_F(ClubTest, JoiningShortensTheRechargeUnderWay) {
+TEST_P(ClubRoad, JoiningShortensTheRechargeUnderWay) {
     StartAsRegular({.league = 3});
     const auto active = [] { return ChallengeManager::Instance()->ActiveChallenge(); };
     Tap("CHALLENGES");
@@ -218,7 +220,7 @@ TEST_F(ClubTest, JoiningShortensTheRechargeUnderWay) {
     EXPECT_TRUE(WaitFor("DOVRANE CLUB FASTER RECHARGE", 2));
 }
 
-TEST_F(ClubTest, JoiningAfterAGameAddsToItsExperience) {
+TEST_P(ClubRoad, JoiningAfterAGameAddsToItsExperience) {
     PrepareRegular({.level = 30, .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}}});
     SitDown({.hands = {"2H", "AH", "3H", "4H"}, .gameScores = {0, 49, 0, 0}});
     PlayToGameEnd();
@@ -273,6 +275,41 @@ TEST_F(ClubTest, APurchaseThatDoesNotGoThroughLeavesNothingBehind) {
     Pass(2min);
     EXPECT_TRUE(WaitFor("30d LEFT"));
     EXPECT_TRUE(Club().WasSubscribed());
+}
+
+TEST_F(ClubTest, WithoutThePlatformThePurchaseEndsAndCanBeTriedAgain) {
+    StartAsRegular();
+    for (const Condition condition : {Condition::Offline, Condition::Error, Condition::Silent}) {
+        LocalNetwork::SetCondition("purchases", condition);
+        Await("the club's card", [&] { return CanTap("DOVRANE CLUB"); });
+        Tap("DOVRANE CLUB");
+        Tap("JOIN NOW");
+        Await("the error", [&] { return CanTap("OK"); });
+        Tap("OK");
+        EXPECT_FALSE(Club().IsSubscribed() || SceneObject::Find<ActivityOverlay>());
+    }
+    TakeErrors();
+    LocalNetwork::SetCondition(Condition::Working);
+    OpenPayWindow();
+    PlayFromLobby();  // under the pay window
+    Pay();
+    EXPECT_EQ(DaysLeft(), 30);
+    PassThreeCards();
+}
+
+TEST_F(ClubTest, WhoPaysWhileTheCloudIsAwayIsAMemberAfterTheNextLogin) {
+    StartAsRegular();
+    OpenPayWindow();
+    LocalNetwork::SetCondition("cloud", Condition::Offline);
+    Tap("PAY");
+    Await("the notice", [&] { return CanTap("OK"); });
+    Tap("OK");
+    EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+    RestartWithoutQuit();
+    TakeErrors();
+    Launch();
+    EXPECT_TRUE(WaitFor("30d LEFT"));
+    EXPECT_EQ(DaysLeft(), 30);
 }
 
 TEST_F(ClubTest, AKillAtAnyMomentAfterPayingGivesOnePeriod) {
@@ -353,6 +390,21 @@ TEST_F(ClubTest, MembershipEndsWithTheAccountAndAnOfferThatIsRefusedHoldsNobodyU
     EXPECT_FALSE(Club().IsSubscriptionExpired() || Club().IsOfferShowed()) << "this one has never been a member";
     PlayFabManager::ReloginLoginWithCustomID(own, false, {});
     EXPECT_TRUE(WaitFor("30d LEFT"));
+}
+
+TEST_F(ClubTest, AMemberIsNotWelcomedBackWhileTheAccountIsBeingLoaded) {
+    StartAsMember();
+    const std::string own = AuthorizationManager::CustomID();
+    PlayFabManager::ReloginLoginWithCustomID("another-device", true, {});
+    Wait(2);
+    Club().PurchaseSubscribe({});
+    Pay();
+    ASSERT_TRUE(Club().IsSubscribed());
+
+    PlayFabManager::ReloginLoginWithCustomID(own, false, {});
+    Wait(2);
+    EXPECT_TRUE(Club().IsSubscribed());
+    EXPECT_FALSE(Club().IsOfferShowed());
 }
 
 TEST_F(ClubTest, AfterALapseAtTheTableAdsComeBackButStayRare) {

@@ -1,3 +1,4 @@
+#include "backend/authorization_manager.h"
 #include "backend/back_end_stage.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
@@ -156,6 +157,16 @@ TEST_F(OffersTest, ATournamentBringsOneOfferAlsoAfterARestart) {
     EXPECT_EQ(Offers::ActiveOffers()[0].Expiration, saturday + 60h);
     PlayFabManager::ConsumeOffer(Offers::ActiveOffers()[0]);
     Wait(0.3);
+    comeBack();
+    EXPECT_THAT(Offers::ActiveOffers(), IsEmpty());
+
+    // The mark goes and comes back with the account.
+    const std::string own = AuthorizationManager::CustomID();
+    PlayFabManager::ReloginLoginWithCustomID("another-device", true, {});
+    Wait(1);
+    EXPECT_FALSE(Preferences::HasKey(TournamentOfferActivator::TournamentOfferStorageKey));
+    PlayFabManager::ReloginLoginWithCustomID(own, false, {});
+    Wait(1);
     comeBack();
     EXPECT_THAT(Offers::ActiveOffers(), IsEmpty());
 
