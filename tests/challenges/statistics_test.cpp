@@ -229,6 +229,14 @@ struct Onlooker {
     bool heartsBroken = false;
 };
 
+// The lowest, or the most dangerous when the suit can't be followed.
+std::string CautiousCard(const std::vector<std::string>& legal, const std::vector<Onlooker::Play>& trick) {
+    if (trick.empty() || trick[0].card.back() == legal[0].back()) return std::ranges::min(legal, {}, Onlooker::Height);
+    return std::ranges::max(legal, {}, [](const std::string& card) {
+        return Onlooker::Height(card) + (card == "QS" ? 40 : card.back() == 'H' ? 20 : 0);
+    });
+}
+
 TEST_F(StatisticsAtTableTest, EveryChallengeCountsWhatItsTitleSaysAlsoInAResumedGame) {
     Onlooker onlooker;
     const auto watch = [&] {
@@ -238,7 +246,7 @@ TEST_F(StatisticsAtTableTest, EveryChallengeCountsWhatItsTitleSaysAlsoInAResumed
             });
     };
     PrepareAccount({.games = 3});
-    SitDown({.endScore = 40});
+    SitDown({.seed = 5, .endScore = 40});  // a game in which everything asked for happens
     watch();
     PassThreeCards();
     for (int i = 0; i < 4; ++i) PlayCard();
@@ -251,7 +259,13 @@ TEST_F(StatisticsAtTableTest, EveryChallengeCountsWhatItsTitleSaysAlsoInAResumed
         for (const std::string& card : CardIDs(Game().Pawn(seat).PlayContainer().Cards())) onlooker.See(seat, card);
     watch();
     while (true) {
-        PlayRound();
+        Await("something to do", [this] { return IsTimeToPass() || IsTimeToPlay() || IsRoundOver(); });
+        if (IsTimeToPass()) {
+            PassThreeCards();
+        } else if (IsTimeToPlay()) {
+            PlayCard(CautiousCard(LegalCards(), onlooker.trick));
+        }
+        if (!IsRoundOver()) continue;
         Await("the round's end", [this] { return Game().IsGameOver() || CanTap("CONTINUE"); });
         if (Game().IsGameOver()) break;
         ContinueToNextRound();
