@@ -97,6 +97,7 @@ void MeasureStart() {
         options.persistentFolder = home.Path() / "data" / "hearts";
         const Program program(options);
         change();
+        Preferences::Flush();
     };
     prepare(bench::GiveConsent);
     MeasureStarts(home, {false, Constants::nameGameHeartsScene}, 1, "_ever_ms");

@@ -27,11 +27,11 @@ public:
 
     void CreateNotification(LocalTime scheduledDate, const std::string& title, const std::string& message,
                             const std::string&) override {
-        Log::Warning("CreatingNotification: " + title);
+        Log::Info("CreatingNotification: " + title);
         DeviceNotifications::Send({k_channelId, title, message, scheduledDate, "ic_stat_onesignal_default"});
     }
     void ClearNotifications() override {
-        Log::Warning("Clearing Notifications");
+        Log::Info("Clearing Notifications");
         CancelNotifications();
     }
     bool IsRegistered() const override { return true; }

@@ -184,7 +184,7 @@ void AdManagerApplovin::SetFirstAdShown(bool value) { Preferences::SetInt(keyFir
 
 int AdManagerApplovin::GetAdLoadFailureCount(const Unit& unit) const {
     if (adLoadFailureCount.contains(unit)) return adLoadFailureCount.at(unit);
-    Log::Warning(Format("Could not find '{0}' in adLoadFailureCount", unit));
+    Log::Info(Format("Could not find '{0}' in adLoadFailureCount", unit));
     return 0;
 }
 

@@ -18,7 +18,7 @@ bool TemplateRegistry::Contains(const std::string& name) {
 
 void TemplateRegistry::NoteRequest(const std::string& name, bool found, const std::type_info& wanted) {
     if (Contains(name)) return;
-    Log::Warning("Dynamically loading " + name + " - probably a Dovrane prefab via path");
+    Log::Info("Dynamically loading " + name + " - probably a Dovrane prefab via path");
     if (found) {
         Instance()._templateByName->insert(name);
     } else {
