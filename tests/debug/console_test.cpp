@@ -1,24 +1,32 @@
 #include "analytics/variable_manager.h"
 #include "backend/authorization_manager.h"
+#include "backend/catalog_records.h"
+#include "backend/facebook_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/challenge_manager.h"
 #include "debug/debug_console.h"
 #include "debug/debug_listener.h"
 #include "debug/form.h"
+#include "engagement/ads/ad_manager.h"
 #include "engagement/daily_launch_statistics_manager.h"
 #include "engine/system/files.h"
 #include "engine/system/preferences.h"
 #include "engine/system/system.h"
 #include "engine/ui/image.h"
 #include "foundation/core/local_user_settings.h"
+#include "foundation/core/notification_manager.h"
 #include "foundation/logging/log_managers.h"
+#include "foundation/util/date_utils.h"
 #include "game/model/game_data.h"
+#include "lobby/experience/player_earned_experience_view.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/levels/level_manager.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
+#include "store/offers/tournament_offer_activator.h"
 #include "tournament/tournament_stage.h"
 #include "tutorial/arrow_help_on_pass_state.h"
+#include "tutorial/tips_manager.h"
 #include "ui/widgets/activity_overlay.h"
 
 namespace {
@@ -136,6 +144,13 @@ protected:
     bool WasLogged(std::string_view text) const { return std::ranges::count(Logged(), text) > 0; }
     static const std::string& Page() { return SceneObject::Find<console::LogView>()->Text(); }
 
+    void LinkFacebook() {
+        AuthorizationManager::Instance().LoginToFacebook([](const auto&) {});
+        Tap("Ada Fern");
+        ASSERT_TRUE(WaitUntil([] { return AuthorizationManager::Instance().AccountInfo().LoginedToFacebook(); }));
+        Wait(1);
+    }
+
     std::optional<std::string> RefusalOf(const char* script) {
         std::optional<std::string> refusal = "no answer";
         Manager::ExecuteCloudScript(script, Json::Object(), [&refusal](const ExecuteCloudScriptResult& result) {
@@ -168,6 +183,16 @@ TEST_F(ConsoleTest, APlayerHasNeitherButtonNorScriptsUntilTheSettingGivesTheTag)
     EXPECT_EQ(std::ranges::count(held, "powerup.Redeal", &ItemInstance::ItemId), 1);
     Open("General");
     EXPECT_TRUE(Shows(account));
+}
+
+TEST_F(ConsoleTest, TheKeyForTheExperienceScreenNeedsDebugMode) {
+    SitDown();
+    for (const bool debug : {false, true}) {
+        if (debug) ForceDebugMode();
+        Press(Key::U);
+        Frames(3);
+        EXPECT_EQ(bool(SceneObject::Find<PlayerEarnedExperienceView>(Among::All)), debug);
+    }
 }
 
 TEST_F(ConsoleTest, TabsKeepTheirStateAndTheLogClearsTheBadge) {
@@ -292,6 +317,36 @@ TEST_F(ConsoleTest, EachResetLeadsToANewAccount) {
     }
 }
 
+TEST_F(ConsoleTest, FacebookIsUnlinkedAlone) {
+    StartAsDeveloper();
+    LinkFacebook();
+    Open("Game");
+    Tap("Log links");
+    EXPECT_EQ(std::ranges::count(Logged(), " d "), 1);
+    Open("Debug calls");
+    Work("PlayFabFbUnlink");
+    EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+    Dismiss("Successfully unlinked facebook! FB state True");
+    Open("General");
+    Tap("Restart");
+    EXPECT_TRUE(Program::WantsToQuit());
+}
+
+TEST_F(ConsoleTest, FacebookDoesNotLeadBackToADeletedAccount) {
+    StartAsDeveloper();
+    LinkFacebook();
+    const std::string account = Manager::PlayFabId();
+    Open("General");
+    Tap("Delete account");
+    Work("YES");
+    EXPECT_TRUE(WaitUntil([] { return Program::WantsToQuit(); }));
+    EXPECT_TRUE(WasLogged("Successfully unlinked facebook!"));
+    Restart();
+    StartLoggedIn();
+    Wait(2);
+    EXPECT_NE(Manager::PlayFabId(), account);
+}
+
 TEST_F(ConsoleTest, CallsCatalogAndStatistics) {
     StartAsDeveloper();
     Open("Debug calls");
@@ -310,6 +365,10 @@ TEST_F(ConsoleTest, CallsCatalogAndStatistics) {
     Tap("SendLocalNotification30Sec");
     Open("Notifications");
     EXPECT_TRUE(Contains(Page(), "Your subscription will be expired!"));
+    auto& reminders = LocalNotificationLogManager::Instance();
+    reminders.AddNotificationByList(Clock::LocalNow(), "Long", std::string(12000, 'x'), "", "");
+    reminders.NotificationsWereUpdated();
+    EXPECT_EQ(Page(), reminders.GetLogText().substr(0, 10000) + "\n[truncated]");
 
     Open("Statistics");
     Choose("Statistic", "TotalWinCount");
@@ -323,6 +382,14 @@ TEST_F(ConsoleTest, CallsCatalogAndStatistics) {
     Frames(10);
     Work("Grant offer");
     EXPECT_TRUE(WasLogged("Granting offer: offer.tournament"));
+    const int newHands = Manager::GetItemBalance("powerup.Redeal");
+    Enter("Item id", "powerup.Redeal");
+    Work("Grant item");
+    Manager::Items held;
+    Manager::ReloadInventory([&held](const Manager::Items& items, const auto&) { held = items; });
+    Frames(10);
+    EXPECT_EQ(std::ranges::count(held, "offer.tournament", &ItemInstance::ItemId), 1);
+    EXPECT_EQ(Manager::GetItemBalance("powerup.Redeal"), newHands + 1);
     Enter("Item id", "nothing");
     Work("Grant item");
     EXPECT_TRUE(ShowsPiece("{\"Error\":"));
@@ -397,6 +464,9 @@ TEST_F(ConsoleTest, OverridesAreCheckedEditedAndLastARestart) {
     Tap("Bundles");
     Choose("Bundle", "Banner");
     Work("Apply bundle");
+    Work("Hide bundles");
+    EXPECT_FALSE(CanTap("Apply bundle"));
+    EXPECT_TRUE(CanTap("Bundles"));
     Tap("Hide Panel ↑");
     EXPECT_FALSE(CanTap("Add override"));
 
@@ -424,14 +494,41 @@ TEST_F(ConsoleTest, AdsAreShownOnDemand) {
     Work("Clear flag");
     EXPECT_FALSE(Manager::GetFlag("mine"));
     Tap("Mediation debugger");
+    EXPECT_TRUE(Contains(DebugListener::Console(), "The ad service shows house ads only."));
 
     Tap("Test video");
     if (!WaitFor("SKIP, NO REWARD", 2)) Tap("Test video");
     Tap("SKIP, NO REWARD");
     Dismiss("Reward not given");
+    Tap("Test video");
+    if (!WaitFor("SKIP, NO REWARD", 2)) Tap("Test video");
+    ASSERT_TRUE(WaitFor("SKIP, NO REWARD", 2));
+    ASSERT_TRUE(WaitUntilGone("SKIP, NO REWARD", 60));
+    GoBack();
+    Dismiss("Reward given");
     Tap("Test interstitial");
     if (!WaitFor("HOUSE AD", 2)) Tap("Test interstitial");
     EXPECT_TRUE(WaitFor("HOUSE AD", 2));
+}
+
+TEST_F(ConsoleTest, TheBannerComesBackAndAnInterstitialIsPretended) {
+    SetVariable("Ads_BannerAdsEnabled", true);
+    SitDownAsDeveloper();
+    ASSERT_TRUE(WaitFor("HOUSE AD"));
+    AdManager::DestroyBanner();
+    ASSERT_TRUE(WaitUntilGone("HOUSE AD"));
+    Open("General");
+    Tap("Show banner");
+    EXPECT_TRUE(WaitFor("HOUSE AD", 2));
+    AdManager::DestroyBanner();
+
+    int heard = 0;
+    Trackable listener;
+    NotificationManager::AddObserver(AdManager::InterstitialAdCompleted, &listener,
+                                     [&heard](const Notification&) { ++heard; });
+    Open("Ads");
+    Work("Pretend an interstitial ended");
+    EXPECT_EQ(heard, 1);
 }
 
 TEST_F(ConsoleTest, ReminderTimesAreClampedTracedAndScheduled) {
@@ -484,16 +581,35 @@ TEST_F(ConsoleTest, TheTournamentIsJoinedAndScored) {
     Enter("Crown points to add", "7");
     Work("Add crown points");
     EXPECT_EQ(Tournaments().CrownPoints(), 7);
+    const auto onTheBoard = [this] {
+        Tournament::TournamentParticipantInfo info;
+        Tournaments().GetTournamentParticipants([&info](const Tournament::Participants& rows) {
+            for (const auto& row : rows)
+                if (row.id == Manager::PlayFabId()) info = row.info;
+        });
+        Frames(10);
+        return info;
+    };
     Enter("League", "4");
     Work("Send league");
+    EXPECT_EQ(onTheBoard().league, 4);
     Enter("Name", "Moth");
     Work("Send name");
     EXPECT_NE(Tournaments().PlayerData()->info.name, "Moth");
+    EXPECT_EQ(onTheBoard().name, "Moth");
     Enter("Days since the last offer", "3");
+    const auto lastOffer = [] { return ParseIsoTime(Preferences::GetString("TournamentLastDateOfferStatistic")); };
+    NotificationManager::PostNotification(nullptr, TournamentOfferActivator::TournamentOfferActivatedEvent,
+                                          week::kFriday);
     Tap("Set days");
+    EXPECT_EQ(lastOffer(), week::kFriday - std::chrono::days(3));
     Enter("Facebook id", "ada");
+    const Ref<Image> avatar = SceneObject::Find<DebugConsole>()->Object().FindChild("Avatar")->GetBelow<Image>();
+    Work("Small picture");
+    ASSERT_TRUE(avatar->sprite);
+    const float small = avatar->Object().Size().x;
     Work("Large picture");
-    EXPECT_TRUE(SceneObject::Find<DebugConsole>()->Object().FindChild("Avatar")->GetBelow<Image>()->sprite);
+    EXPECT_GT(avatar->Object().Size().x, small);
     TournamentManager::RunPlayfabHandler();
     Frames(10);
     EXPECT_TRUE(Contains(DebugListener::Console(), "Playfab Handler Success?! "));
@@ -509,6 +625,8 @@ TEST_F(ConsoleTest, TheGameTabOutsideAGame) {
     EXPECT_EQ(Manager::GetItemBalance("powerup.PointBlocker"), before + 1);
     Tap("Best cards on");
     EXPECT_EQ(Preferences::GetInt("debugAlwaysBestCardsOnHand"), 1);
+    Tap("Best cards off");
+    EXPECT_EQ(Preferences::GetInt("debugAlwaysBestCardsOnHand"), 0);
     const int newHands = Manager::GetItemBalance("powerup.Redeal");
     Work("+1 New Hand");
     EXPECT_EQ(Manager::GetItemBalance("powerup.Redeal"), newHands + 1);
@@ -544,7 +662,58 @@ TEST_F(ConsoleTest, AGameEndsWithTheForcedPlaceAndOnlyOnce) {
     const int finished = Manager::GetStatistic("GameCompletionCounter");
     DebugConsole::Show();
     Work("End game now");
+    Open("General");
+    Work("Forfeit");
+    Wait(2);
     EXPECT_EQ(Manager::GetStatistic("GameCompletionCounter"), finished);
+    EXPECT_TRUE(GameHeartsManager::Instance());
+}
+
+TEST_F(ConsoleTest, ARunningGameIsForfeitedAlsoAfterAFinishedOne) {
+    SitDownAsDeveloper({.hands = {"2H", "3H", "4H", "5H"}, .gameScores = {0, 0, 0, 49}});
+    PlayCard();
+    ASSERT_TRUE(WaitUntil([] { return GameData::currentGameInfoEndGame->haveInfoEndGame; }, 60));
+    Open("General");
+    Tap("Go to lobby");
+    PlayFromLobby();
+    Await("the pass", [this] { return IsTimeToPass(); });
+    DebugConsole::Show();
+    Tap("Forfeit");
+    EXPECT_TRUE(WaitUntil([] { return Scenes::CurrentName() == "Lobby"; }));
+}
+
+TEST_F(ConsoleTest, TheTipsAreListedByWhatIsSwitchedOn) {
+    const struct {
+        const char* rails;
+        bool additional;
+        const char* beginning;
+    } cases[] = {{"variantA", true, "countShowTipNoPassingThisRound = 1 / 1"},
+                 {"variantA", false, "boolAbAddTutExpEnable Disable!!! countShowTipNoPassingThisRound = "},
+                 {"disable", true, "Rail Disable!!! countShowTip2CMustBePlayedFirst = "},
+                 {"disable", false, "Rail and boolAbAddTutExpEnable Disable!!!"}};
+    SitDownAsDeveloper();
+    for (const auto& each : cases) {
+        SetVariable(ABTestPredefinedVariableExtensions::Name(ABTestPredefinedVariable::TypeRailsTutorial), each.rails);
+        ComeBack();
+        TipsManager::Instance()->boolAbAddTutExpEnable = each.additional;
+        Open("Game");
+        EXPECT_TRUE(std::ranges::any_of(Texts(), [&](const std::string& text) {
+            return text.starts_with(each.beginning);
+        })) << each.beginning;
+    }
+}
+
+TEST_F(ConsoleTest, EachPlaceCanBeForcedAndANewGameForgetsEverything) {
+    SitDownAsDeveloper();
+    Open("Game");
+    for (const auto& [place, score] : {std::pair{"First", 0}, {"Second", 12}, {"Third", 25}, {"Last", 55}}) {
+        Tap(place);
+        Game().GetPlayerInfoByID(0).AddToCurrentRoundScore(1);
+        EXPECT_EQ(Game().GetHumanPlayerInfo()->CurrentRoundScore(), score) << place;
+    }
+    Work("New game");
+    Restart();
+    EXPECT_FALSE(Preferences::HasKey("authorizationCustomID"));
 }
 
 TEST_F(ConsoleTest, TheMoonTheMenuAndTheResetAtTheTable) {
@@ -568,6 +737,18 @@ TEST_F(ConsoleTest, TheMoonTheMenuAndTheResetAtTheTable) {
     Restart();
     for (const char* key : {"IsTestFlightBuildOverride", "authorizationCustomID", "localSettings"})
         EXPECT_FALSE(Preferences::HasKey(key)) << key;
+}
+
+TEST_F(ConsoleTest, TheLaunchPanelIsClearedByItsButtons) {
+    StartAsDeveloper();
+    const Ref<SceneObject> panel = Templates::Instantiate("DebugOnPrelauchScene");
+    const Ref<Image> back = panel->GetBelow<Image>();
+    Frames(2);
+    Tap("Debug");
+    EXPECT_FALSE(back->Object().ActiveSelf());
+    Tap("Continue");
+    EXPECT_FALSE(Shows("Debug"));
+    EXPECT_FALSE(Shows("Continue"));
 }
 
 TEST_F(ConsoleTest, ForfeitingTheTutorialLeadsToTheLobby) {

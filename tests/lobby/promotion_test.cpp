@@ -1,4 +1,5 @@
 #include "backend/play_fab_manager.h"
+#include "engine/system/preferences.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "foundation/core/notification_manager.h"
@@ -82,6 +83,18 @@ TEST_F(CarouselTest, ADragOfMoreThanAHundredMovesOneCardAndIsNoTap) {
         EXPECT_EQ(Seen() + Dots(), after) << by.y;
     }
     EXPECT_EQ(taps, 0);
+}
+
+TEST_F(CarouselTest, ItsKeysAreForDevelopers) {
+    Build("ABC");
+    for (const bool debug : {false, true}) {
+        Preferences::SetInt("IsTestFlightBuildOverride", debug);
+        for (const Key key : {Key::N, Key::P}) {
+            Press(key);
+            Wait(1);
+            EXPECT_EQ(Seen(), debug && key == Key::N ? "C" : "A");
+        }
+    }
 }
 
 TEST_F(CarouselTest, ItHoldsUnderAFingerAndAPopup) {

@@ -54,6 +54,10 @@ KnownValues GetLocalSavedDictionary() {
     return {};
 }
 
+void SetLocalVariableValueData(const KnownValues& dictionary) {
+    Preferences::SetString(saveVariablesDataKey, Json::From(dictionary).Dump());
+}
+
 // Returns all that are known by then.
 Json Remember(const KnownValues& news) {
     KnownValues known = GetLocalSavedDictionary();
@@ -62,9 +66,8 @@ Json Remember(const KnownValues& news) {
         for (const std::string& value : values)
             if (std::ranges::count(listed, value) == 0) listed.push_back(value);
     }
-    const Json merged = Json::From(known);
-    Preferences::SetString(saveVariablesDataKey, merged.Dump());
-    return merged;
+    SetLocalVariableValueData(known);
+    return Json::From(known);
 }
 
 void SetNewVariableValue(const std::string& variableValue, const std::string& variableName) {
@@ -315,10 +318,12 @@ private:
         ParseVariableValueList(text);
     }
 
+    void SetBundleData(const ABTestConfig& config) { _bundles.SetDrupDownData(config); }
+
     void ParseVariableValueList(const std::string& json) {
         if (json.empty()) return LogUtils::Log("PlayFab Data Is Empty", "red");
         const auto config = Json::Parse(json).As<ABTestConfig>();
-        _bundles.SetDrupDownData(config);
+        SetBundleData(config);
         LogUtils::Log(Remember(config.AbTestVariableData).Dump(true), "red");
     }
 

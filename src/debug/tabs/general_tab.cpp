@@ -12,6 +12,7 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/storage_manager.h"
 #include "foundation/util/event_names.h"
+#include "game/model/game_data.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/levels/level_manager.h"
 #include "profile/screens/name_dialogs.h"
@@ -177,7 +178,7 @@ private:
 
     void BtnForfeit() {
         const auto table = GameHeartsManager::Instance();
-        if (!table) return;
+        if (!table || GameData::currentGameInfoEndGame->haveInfoEndGame) return;
         NotificationManager::PostNotification(this, StatisticEventsHolder::GameEndedNotification,
                                               static_cast<HeartsGame*>(nullptr));
         if (!FtueManager::IsFtueNow()) return table->ForfeitGame();
