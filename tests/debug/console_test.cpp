@@ -320,6 +320,10 @@ TEST_F(ConsoleTest, EachResetLeadsToANewAccount) {
 TEST_F(ConsoleTest, FacebookIsUnlinkedAlone) {
     StartAsDeveloper();
     LinkFacebook();
+    const std::string token = FacebookManager::AccessToken();
+    EXPECT_FALSE(Contains(Join(Logged(), ""), token));
+    for (const EnumFeatureType feature : EnumValues<EnumFeatureType>())
+        EXPECT_FALSE(Contains(Join(LogicLogManager::Instance().GetLogByType(feature), ""), token)) << EnumName(feature);
     Open("Game");
     Tap("Log links");
     EXPECT_EQ(std::ranges::count(Logged(), " d "), 1);
@@ -737,6 +741,34 @@ TEST_F(ConsoleTest, TheMoonTheMenuAndTheResetAtTheTable) {
     Restart();
     for (const char* key : {"IsTestFlightBuildOverride", "authorizationCustomID", "localSettings"})
         EXPECT_FALSE(Preferences::HasKey(key)) << key;
+}
+
+TEST_F(ConsoleTest, ARoundGoesOnAfterEveryButtonThatDoesNotEndIt) {
+    const std::set<std::string> enders{"Set and quit",      "Forfeit",           "Go to lobby",    "Dev title",
+                                       "Prod title",        "Restart",           "Shoot the moon", "End game now",
+                                       "Open menu",         "Reset preferences", "New game",       "Show interstitial",
+                                       "Test interstitial", "Test video"};
+    PrepareAccount({.developer = true});
+    SitDownAsDeveloper({.hands = {"2C 6C", "3C 7C", "4C 8C", "5C 9C"}});
+    const Ref<DebugConsole> dialog = DebugConsole::Show();
+    Frames(3);
+    int pressed = 0;
+    for (const Ref<Button>& tab : dialog->Object().FindChild("Tabs")->GetAllBelow<Button>()) {
+        tab->Click();
+        Frames(3);
+        for (const Ref<Button>& button : dialog->Object().FindChild("Panels")->GetAllBelow<Button>()) {
+            if (!button || enders.contains(button->Object().Name())) continue;
+            button->Click();
+            ++pressed;
+            Frames(6);
+            for (const Ref<PresentableCanvas>& other : SceneObject::FindAll<PresentableCanvas>())
+                if (!other.As<DebugConsole>()) other->Dismiss();
+        }
+    }
+    EXPECT_GT(pressed, 70);
+    TakeErrors();  // the empty fields'
+    dialog->Dismiss();
+    PlayRound();
 }
 
 TEST_F(ConsoleTest, TheLaunchPanelIsClearedByItsButtons) {
