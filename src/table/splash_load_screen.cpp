@@ -67,10 +67,13 @@ void BuildSplashLoadScreen(SceneObject& root) {
     root.Add<Modal>();
     splash.canvasGroup = root.Add<CanvasGroup>();
     AddBackdrop(root).takesTouches = true;
-    AddTurningRing(root, "splash_ring_1", -360);
-    AddTurningRing(root, "splash_ring_2", 360);
-    AddTurningRing(root, "splash_ring_3", -360);
-    splash.splashLoadingBar = AddLoadingBar(root);
+    SceneObject& covered = AddBox(root, "Covered");
+    splash._covered = covered.Add<CanvasGroup>();
+    splash._covered->alpha = 0;
+    AddTurningRing(covered, "splash_ring_1", -360);
+    AddTurningRing(covered, "splash_ring_2", 360);
+    AddTurningRing(covered, "splash_ring_3", -360);
+    splash.splashLoadingBar = AddLoadingBar(covered);
     splash.imageSplash = AddBackdrop(root, color::MoonShadow);  // as it fades, the moon lights up
     splash.loadingHeart = AddLoadingHeart(root);
 }
@@ -109,6 +112,7 @@ void SplashLoadScreen::OnFirstFrame() {
 
 Routine SplashLoadScreen::Run() {
     co_await Seconds{0.2f};
+    _covered->alpha = 1;
     LobbyView::PreparePictures();
     PrepareTablePictures();
     co_await Tween::Tint(imageSplash, Constants::colorBlackAlfa, 0.2f).Ended();

@@ -37,6 +37,7 @@ private:
     void Release();
 
     Ref<CanvasGroup> canvasGroup;
+    Ref<CanvasGroup> _covered;  // lies under imageSplash at first, and the first frame needn't wait for it
     Ref<LoadingHeart> loadingHeart;
     Ref<Image> imageSplash;
     Callback startAction;

@@ -200,6 +200,17 @@ void Artwork::FinishNeeded() {
     }
 }
 
+Texture* Artwork::TakePrepared() {
+    for (const auto& [name, artwork] : shelf->named) {
+        for (Raster& raster : artwork->_rasters) {
+            if (!raster.job || !raster.job->IsDone()) continue;
+            artwork->Finish(raster);
+            return &raster.texture;
+        }
+    }
+    return nullptr;
+}
+
 void Artwork::DropUnused() {
     const double stale = Clock::RealTime() - kSecondsKeptUnused;
     for (const auto& [name, artwork] : shelf->named)

@@ -40,6 +40,8 @@ public:
 
     // Waits for every raster that has been handed out unfinished; they are made side by side.
     static void FinishNeeded();
+    // Of a raster that was made in the background and hasn't been drawn yet; each is handed out once.
+    static Texture* TakePrepared();
     static void DropUnused();
 
 private:

@@ -162,6 +162,8 @@ void Renderer::Record(bool still) {
 }
 
 void Renderer::DrawIfChanged() {
+    // One a frame, or the first frame of a screen would pay for all that was prepared for it.
+    if (Texture* prepared = Artwork::TakePrepared()) prepared->Upload(_renderer);
     Record(false);
     const std::size_t unchanged = _frame.SharedStart(_lastFrame);
     if (_framesOwed == 0 && unchanged == _frame.Count() && unchanged == _lastFrame.Count()) return;

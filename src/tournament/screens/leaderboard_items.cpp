@@ -6,6 +6,7 @@
 #include "lobby/lobby_pieces.h"
 #include "lobby/resources_helper.h"
 #include "profile/player_profile_manager.h"
+#include "profile/portrait_databases.h"
 #include "profile/screens/avatar_panel.h"
 #include "store/sale_assets.h"
 #include "tournament/crowns/crown_scroll.h"
@@ -25,6 +26,15 @@ SceneObject& AddCrownPlace(SceneObject& row) { return AddBox(row, "Crown", At(UI
 
 UILeaderboardItemCrownReward& AddCrownPrize(SceneObject& row) {
     return UILeaderboardItemCrownReward::AddTo(AddBox(row, "CrownPrize", At(1080, {})));
+}
+
+// Rows come into view faster than their pictures could be drawn.
+void PrepareRowPictures() {
+    constexpr float kPortraitArt = 94;
+    for (const AvatarDefinition& avatar : PlayerProfileManager::AvatarDatabase().AllAvatars())
+        Sprite(avatar.DefaultSprite).Prepare(kPortraitArt);
+    for (const FrameDefinition& frame : PlayerProfileManager::FrameDatabase().AllFrames())
+        Sprite(frame.Sprite).Prepare(kPortraitArt);
 }
 
 void SetCrownRewardText(UILeaderboardItemCrownReward& prize, int index) {
@@ -227,6 +237,7 @@ void UILeaderboardPlayerItem::OnMoveUpdate() {
 }
 
 UICrownPlayerLeaderboardItem& UICrownPlayerLeaderboardItem::AddOver(PooledList& list) {
+    PrepareRowPictures();
     SceneObject& root = AddBox(*list.Object().Parent(), "PlayerRow", {kSize});
     root.SetActive(false);
     auto& item = root.Add<UICrownPlayerLeaderboardItem>();
