@@ -3,6 +3,7 @@
 #include "backend/authorization_commands.h"
 #include "backend/facebook_manager.h"
 #include "backend/login_dialogs.h"
+#include "backend/manager/outbox.h"
 #include "backend/play_fab_data_store.h"
 #include "foundation/core/storage_manager.h"
 #include "services/social_sign_in.h"
@@ -36,16 +37,23 @@ bool IsClaimedByAnother(PlayFabErrorCode code) {
            code == LinkedDeviceAlreadyClaimed;
 }
 
-// The account that is left gets what is still pending for it. A pass takes only one queued reward along, so passes
-// follow each other for as long as the queue gets shorter.
-void SendWhatIsPending(Callback next, std::size_t queuedBefore = SIZE_MAX) {
+// A pass takes only one queued reward along, so passes follow each other for as long as less is left.
+void SendUntilNothingIsLeft(Callback sent, Callback stuck, std::size_t leftBefore = SIZE_MAX) {
     PlayFabManager::Sync([=] {
-        const std::size_t queued = PlayFabDataStore::cloudRequestQueue().size();
-        queued > 0 && queued < queuedBefore ? SendWhatIsPending(next, queued) : next();
+        const auto& outbox = play_fab::Outbox::Shared();
+        const std::size_t left = PlayFabDataStore::cloudRequestQueue().size() +
+                                 PlayFabDataStore::challengeQueue().size() + outbox.HasSealedStatistics() +
+                                 outbox.HasSealedSessions();
+        if (left == 0) return sent();
+        left < leftBefore ? SendUntilNothingIsLeft(sent, stuck, left) : stuck();
     });
 }
 
 }  // namespace
+
+void SendWhatIsPending(Callback sent, std::function<void(const std::string&)> failed) {
+    SendUntilNothingIsLeft(std::move(sent), [failed] { failed("The account could not be synchronised"); });
+}
 
 // --- The comparison
 
@@ -117,7 +125,8 @@ void AuthorizationFlow::ChosenFlowIsFinished(const ChoosenResultData& choosenRes
     if (!choosenResultData.choosenCurrent) {
         PlayFabManager::LogEvent("link_player_to_account",
                                  {{"old_pf_id", _currenctPlayFabID}, {"type", type}, {"data", data.Dump()}});
-        return SendWhatIsPending(Bind(this, &AuthorizationFlow::LinkCurrentPlayerToLoaded));
+        return SendWhatIsPending(Bind(this, &AuthorizationFlow::LinkCurrentPlayerToLoaded),
+                                 Bind(this, &AuthorizationFlow::Fail));
     }
     PlayFabManager::LogEvent("link_account_to_player", {{"type", type}, {"data", data.Dump()}});
     if (choosenResultData.isEmptyAccount) return LinkLoadedAccountToCurrentCustomID();

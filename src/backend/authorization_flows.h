@@ -5,6 +5,10 @@
 
 class FacebookSigninResult;
 
+// Before the device moves to another account, the one that it leaves gets what is still pending for it. `failed` comes
+// instead of `sent` if something stays behind, which the move would lose.
+void SendWhatIsPending(Callback sent, std::function<void(const std::string& error)> failed);
+
 struct ChoosenResultData {
     bool choosenCurrent = false;  // the device's account is kept
     std::optional<std::string> error{};

@@ -1,6 +1,7 @@
 #include "backend/face_book_sign_in_start.h"
 
 #include "backend/authorization_commands.h"
+#include "backend/authorization_flows.h"
 #include "backend/facebook_manager.h"
 #include "foundation/core/local_user_settings.h"
 
@@ -82,13 +83,16 @@ void FaceBookSignInStart::GetPlayerDataByFacebook() {
 
 void FaceBookSignInStart::LoginResultListener() {
     Trace().AddLog("Try to Link custom id to saved FB");
-    LinkCustomIDToAccountCommand::LinkCustomID(Bind(this, [this](const LinkCustomIDResult&) { LinkedListener(); }),
-                                               Bind(this, [this](const PlayFabError& error) {
-                                                   PlayFabManager::EndVisit();
-                                                   Trace().ErrorInLogic("Didn't Linke custom id to saved FB account",
-                                                                        error.ErrorMessage);
-                                                   Fail(error.ErrorMessage);
-                                               }));
+    const ErrorHandler fail = Bind(this, [this](const std::string& error) {
+        PlayFabManager::EndVisit();
+        Trace().ErrorInLogic("Didn't Linke custom id to saved FB account", error);
+        Fail(error);
+    });
+    const auto link = [this, fail] {
+        LinkCustomIDToAccountCommand::LinkCustomID(Bind(this, [this](const LinkCustomIDResult&) { LinkedListener(); }),
+                                                   [fail](const PlayFabError& error) { fail(error.ErrorMessage); });
+    };
+    SendWhatIsPending(Bind(this, link), fail);
 }
 
 // The custom id leads to the other account now; the game follows it before it plays on.

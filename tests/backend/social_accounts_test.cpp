@@ -188,6 +188,25 @@ TEST_F(LinkFlow, TheAccountThatIsLeftGetsAllItsQueuedRewards) {
     EXPECT_EQ(GemsIn(InCloud(theirKey)), 777);
 }
 
+TEST_F(LinkFlow, TheDeviceStaysWhileItsAccountCannotBeSynchronised) {
+    Begin();
+    const std::string own = Manager::PlayFabId();
+    Manager::IncrementStatistic("Witness", 3);
+    AuthorizationManager::SetLoadDataPopupIsAvailable(false);
+    lostAnswers = {"onSyncClient"};
+    SignIn("Ada Fern");
+    Wait(1.5);
+    EXPECT_THAT(outcome, testing::StartsWith("error"));
+    EXPECT_EQ(Manager::PlayFabId(), own);
+    TakeErrors();
+
+    lostAnswers.clear();
+    SignIn("Ada Fern");
+    Wait(1.5);
+    EXPECT_EQ(outcome, "success");
+    EXPECT_EQ(StatisticIn(InCloud(ownKey), "Witness"), 3);
+}
+
 TEST_F(LinkFlow, AnAnswerLostAtAnyStepIsAFailureAndMixesNothing) {
     for (const char* step : {"LinkFacebookAccount", "LoginWithFacebook", "LinkCustomID", "LoginWithCustomID"}) {
         SCOPED_TRACE(step);
