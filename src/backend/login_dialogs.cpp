@@ -155,7 +155,7 @@ bool LoginPromptDialog::SkipDisplayPromptDialog() {
 }
 
 std::optional<UtcTime> LoginPromptDialog::LastDisplayedDate() {
-    return ParseIsoTime(StorageManager::LocalValue(kDisplayedKey).ToText());
+    return ParseIsoTime(StorageManager::LocalValue<std::string>(kDisplayedKey));
 }
 
 int LoginPromptDialog::DisplayCount() { return StorageManager::LocalValue<int>(kDisplayCountKey); }

@@ -42,7 +42,7 @@ std::string StatisticChallenge::ChallengeDescription() const {
     return count ? ReplaceAll(challenge().title, "{n}", *count) : std::string();
 }
 
-bool StatisticChallenge::IsActivated() const { return StorageManager::LocalValue(ActivatedKey()) == Json(true); }
+bool StatisticChallenge::IsActivated() const { return StorageManager::LocalValue<bool>(ActivatedKey()); }
 
 void StatisticChallenge::LoadNotifications() {
     if (state != ChallengeState::Started || std::exchange(_isRegistered, true)) return;

@@ -56,6 +56,8 @@ void Scenes::Load(std::string name, Callback loaded) {
     loader->next = Request{std::move(name), std::move(loaded)};
 }
 
+void Scenes::CancelLoad() { loader->next.reset(); }
+
 void Scenes::LoadHeld(std::string name, Callback loaded) { loader->held = Request{std::move(name), std::move(loaded)}; }
 
 void Scenes::ReleaseHeldLoad() {

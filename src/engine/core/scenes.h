@@ -31,6 +31,8 @@ public:
     // comes in that frame, after the first frames. A later load in the same frame takes this one's place, and its
     // callback with it. An unknown name is logged and changes nothing.
     static void Load(std::string name, Callback loaded = {});
+    // Takes back a load that hasn't happened yet.
+    static void CancelLoad();
     // A load that doesn't happen until it is released.
     static void LoadHeld(std::string name, Callback loaded = {});
     static void ReleaseHeldLoad();

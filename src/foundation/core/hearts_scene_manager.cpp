@@ -56,6 +56,7 @@ void HeartsSceneManager::LoadScene(const std::string& nameScene, Callback onComp
 
 unsigned HeartsSceneManager::BeginLoad() {
     _overtaking = std::exchange(_loading, true);
+    if (_overtaking) Scenes::CancelLoad();  // the new load may wait before it asks for its own scene
     return ++_lastLoad;
 }
 

@@ -20,10 +20,8 @@ void SessionManager::Initialize() {
     sharedManager = this;
     RecordSessionStart();
     const std::string current = Ombrix::SystemInfoManager::BundleVersion();
-    if (!IsFirstSession()) {
-        const Json last = StorageManager::LocalValue(kLastLaunchVersion);
-        CompareVersions(last.IsText() ? std::optional(last.ToText()) : std::nullopt, current);
-    }
+    if (!IsFirstSession())
+        CompareVersions(StorageManager::LocalValue<std::optional<std::string>>(kLastLaunchVersion), current);
     StorageManager::SetLocalValue(kLastLaunchVersion, current);
     LogUtils::Log("Initialize SessionManager", "red");
 }

@@ -85,8 +85,8 @@ void PerkManager::OnFrame() {
 std::vector<PerkManager::Active>& PerkManager::List() {
     if (m_activePerks) return *m_activePerks;
     m_activePerks.emplace();
-    if (const Json stored = StorageManager::LocalValue(kActiveKey); stored.IsText()) {
-        const auto perks = StorageManager::ObjectFromJson<std::vector<ActivePerk>>(stored.ToText());
+    if (const auto stored = StorageManager::LocalValue<std::optional<std::string>>(kActiveKey)) {
+        const auto perks = StorageManager::ObjectFromJson<std::vector<ActivePerk>>(*stored);
         for (const ActivePerk& perk : perks.value_or(std::vector<ActivePerk>()))
             m_activePerks->push_back(std::make_shared<ActivePerk>(perk));
     } else {

@@ -73,7 +73,7 @@ void UiViewStateMachine::UpdateStateMachine(float deltaTime) {
 
 void UiViewStateMachine::AnnounceQueue(bool isEmpty) {
     if (std::exchange(announcedEmpty, isEmpty) == isEmpty) return;
-    Hearts::NotificationManager::PostEventNotification(UIEvents::UIActionQueueEmpty, this, {isEmpty});
+    Hearts::NotificationManager::PostGuarded(UIEvents::UIActionQueueEmpty, this, {isEmpty});
 }
 
 Routine UiViewStateMachine::WaitForAction(Routine action) {

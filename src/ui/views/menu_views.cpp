@@ -25,11 +25,11 @@ View& AddFadingView(SceneObject& root) {
 }
 
 void Advance(UIView& view, eUIViewGroup from, eUIViewGroup to) {
-    Bus::PostEventNotification(UIEvents::OnUIViewGroupAdvanceRequest, &view, {view.View, from, to});
+    Bus::PostGuarded(UIEvents::OnUIViewGroupAdvanceRequest, &view, {view.View, from, to});
 }
 
 void CloseNavBarMenu(UIView& view, const AudioClipData& click) {
-    if (AcceptPress(click)) Bus::PostEventNotification(UIEvents::CloseNavBarMenuEvent, &view, {view.CurrentViewGroup});
+    if (AcceptPress(click)) Bus::PostGuarded(UIEvents::CloseNavBarMenuEvent, &view, {view.CurrentViewGroup});
 }
 
 }  // namespace
@@ -74,8 +74,7 @@ Routine BackgroundStateView::OnExit(StateMachineCommandArgs args) {
 }
 
 void BackgroundStateView::OnBackgroundButtonClicked() {
-    if (UserActionManager::IsUIInputAllowed())
-        Bus::PostEventNotification(UIEvents::OnBackgroundButtonClicked, this, {});
+    if (UserActionManager::IsUIInputAllowed()) Bus::PostGuarded(UIEvents::OnBackgroundButtonClicked, this, {});
 }
 
 void NavbarStateView::Build(SceneObject& root) {
@@ -295,10 +294,10 @@ Routine PlayStateView::OnExit(StateMachineCommandArgs args) {
 
 void PlayStateView::SetTutorialFinger(bool show) {
     if (show) {
-        Bus::PostEventNotification(UIEvents::OnSetTutorialFingerPosition, this,
-                                   {playButton->Object().WorldPosition().XY(), playButtonTutorialFingerOffset});
+        Bus::PostGuarded(UIEvents::OnSetTutorialFingerPosition, this,
+                         {playButton->Object().WorldPosition().XY(), playButtonTutorialFingerOffset});
     } else {
-        Bus::PostEventNotification(UIEvents::OnSetTutorialFingerVisible, this, {false});
+        Bus::PostGuarded(UIEvents::OnSetTutorialFingerVisible, this, {false});
     }
 }
 
@@ -310,7 +309,7 @@ void PlayStateView::SetPlayerLevelTextVisible(bool visible) {
 void PlayStateView::OnPlayButtonClicked() {
     if (!AcceptPress(playButtonClickedAudio)) return;
     shouldLaunchGame = true;
-    Bus::PostEventNotification(UIEvents::OnUIViewGroupRemoveRequest, this, {View, CurrentViewGroup, CurrentViewGroup});
+    Bus::PostGuarded(UIEvents::OnUIViewGroupRemoveRequest, this, {View, CurrentViewGroup, CurrentViewGroup});
 }
 
 void PlayStateView::OnMoveOutExit() {

@@ -58,7 +58,7 @@ void PauseButtonStateView::ActionTypeSafeArea(TypeSafeArea type) {
 void PauseButtonStateView::OnHUDCheck(Sender, const HUDEventArgs& args) {
     auto& request =
         args.ShouldShowPauseButton ? UIEvents::OnUIViewGroupPushRequest : UIEvents::OnUIViewGroupRemoveRequest;
-    Bus::PostEventNotification(request, this, {View, CurrentViewGroup, eUIViewGroup::PauseButton});
+    Bus::PostGuarded(request, this, {View, CurrentViewGroup, eUIViewGroup::PauseButton});
 }
 
 void PauseButtonStateView::OnPauseButtonClicked() {
@@ -95,8 +95,8 @@ Routine PauseMenuStateView::OnExit(StateMachineCommandArgs args) {
 void PauseMenuStateView::OnCancelButtonClicked() {
     if (!AcceptPress(cancelButtonClickedAudio)) return;
     cancelButton->onClick.RemoveOwner(this);
-    Bus::PostEventNotification(UIEvents::OnUIViewGroupAdvanceRequest, this,
-                               {View, eUIViewGroup::Pause, eUIViewGroup::PauseButton});
+    Bus::PostGuarded(UIEvents::OnUIViewGroupAdvanceRequest, this,
+                     {View, eUIViewGroup::Pause, eUIViewGroup::PauseButton});
 }
 
 void LoadingScreenView::Build(SceneObject& root) {

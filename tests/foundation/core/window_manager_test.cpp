@@ -131,6 +131,18 @@ TEST_F(WindowManagerTest, OfOverlappingLoadsOnlyTheLastSetsItsSceneUp) {
     }
 }
 
+TEST_F(WindowManagerTest, ATableOvertakenByALobbyThatHasToWaitIsNeverBuilt) {
+    services::LocalNetwork::SetCondition("cloud", services::Condition::Silent);
+    StartAtTable();
+    HeartsSceneManager& scenes = *GameHeartsManager::Instance()->sceneManager.As<HeartsSceneManager>();
+    std::vector<std::string> built;
+    Scenes::OnLoaded().Add(this, [&](const std::string& scene) { built.push_back(scene); });
+    scenes.LoadGameScene();
+    scenes.LoadLobby();
+    Wait(2);
+    EXPECT_THAT(built, testing::ElementsAre("Lobby"));
+}
+
 TEST_F(WindowManagerTest, TheTutorialsTableIsDealtAndNotReportedAsANewGame) {
     StartAtTable();
     LoggedEvents events;
