@@ -81,8 +81,9 @@ void HeartsSceneManager::LoadLobby(Callback callback) {
 
 Routine HeartsSceneManager::IEnumLoadLobby(Callback callback) {
     const unsigned load = BeginLoad();
+    // The login and the tournaments come while the bar fills.
+    const RoutineHandle bar = RoutineHost::Instance().StartRoutine(FillSplashBar());
     co_await WaitAtMost(kLoginWaitTime, PlayFabManager::IsLoggedIn);
-    const RoutineHandle bar = RoutineHost::Instance().StartRoutine(FillSplashBar());  // the tournaments load meanwhile
     co_await WaitAtMost(tournamentWaitTime, AreTournamentsSettled);
     co_await bar;
     if (load != _lastLoad) co_return;
