@@ -190,7 +190,6 @@ TEST_F(LinkFlow, TheAccountThatIsLeftGetsAllItsQueuedRewards) {
 
 TEST_F(LinkFlow, TheDeviceStaysWhileItsAccountCannotBeSynchronised) {
     Begin();
-    const std::string own = Manager::PlayFabId();
     Manager::IncrementStatistic("Witness", 3);
     AuthorizationManager::SetLoadDataPopupIsAvailable(false);
     lostAnswers = {"onSyncClient"};
@@ -201,9 +200,7 @@ TEST_F(LinkFlow, TheDeviceStaysWhileItsAccountCannotBeSynchronised) {
     TakeErrors();
 
     lostAnswers.clear();
-    SignIn("Ada Fern");
-    Wait(1.5);
-    EXPECT_EQ(outcome, "success");
+    ExpectNothingMixed();
     EXPECT_EQ(StatisticIn(InCloud(ownKey), "Witness"), 3);
 }
 

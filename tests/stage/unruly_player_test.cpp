@@ -6,6 +6,7 @@
 #include "engine/ui/graphic.h"
 #include "game/rules/hearts_rules.h"
 #include "lobby/main_menu_window.h"
+#include "round/powerups/points_blocker.h"
 #include "stage/table_stage.h"
 #include "table/cards/level_info.h"
 #include "table/game_instance_manager.h"
@@ -84,6 +85,7 @@ private:
         EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("Video Ad")));
         WatchMenu();
         if (Shows("NEW GAME?")) _mayBeNewGame = true;
+        if (*PointsBlockerPowerUpView::IsActivePointBlockerButton) _mayHaveBlocked = true;
         Watch();
     }
     // Up to three frames, or none at all.
@@ -129,7 +131,7 @@ private:
         if (now.trick == 12 && _standing.trick == 11) ++_rounds;
         _standing = now;
         _lastAdvance = _now;
-        _mayBeNewGame = false;
+        _mayBeNewGame = _mayHaveBlocked = false;
         // Only just after a step forward, so that leaving doesn't hide a wedge.
         if (Chance(now.trick == 12 ? 0.25 : 0.025))
             _leaveAt = _now + _random.Range(0.0f, now.trick == 12 ? 25.0f : 5.0f);
@@ -159,7 +161,9 @@ private:
             EXPECT_THAT(now.trick - _standing.trick, testing::AnyOf(0, 1));
         } else {
             EXPECT_EQ(std::tuple(now.round, now.trick, _standing.trick), std::tuple(_standing.round + 1, 0, 12));
-            EXPECT_THAT(Sum(now.scores) - Sum(_standing.scores), testing::AnyOf(26, 78));
+            const int added = Sum(now.scores) - Sum(_standing.scores);
+            const bool blocked = _mayHaveBlocked && now.scores[0] == _standing.scores[0] && (added < 26 || added == 52);
+            EXPECT_TRUE(added == 26 || added == 78 || blocked) << added << " points were added";
         }
     }
 
@@ -204,6 +208,8 @@ private:
         if (const auto challenge = SceneObject::Find<ChallengesDialog>())
             if (const auto point = TapPoint(challenge->GetBtnClose()->Object())) return Click(*point);
         if (!game) return LeaveLobby();
+        if (*PointsBlockerPowerUpView::IsActivePointBlockerButton && !CanTap("CONTINUE"))  // its hint insists
+            if (const auto point = TapPoint(SceneObject::FindNamed("PointBlockerCard"))) return Click(*point);
 
         if (Root().mainMenuIsOpen || !(game->IsPlayActiveState() || game->IsTrickActiveState())) {
             const auto texts = Texts();
@@ -355,7 +361,7 @@ private:
     Ref<GameHeartsManager> _table;
     Ref<WindowMainMenuViewGame> _menu;
     int _rounds = 0;
-    bool _mayBeNewGame = true;
+    bool _mayBeNewGame = true, _mayHaveBlocked = false;
     std::deque<std::string> _deeds;
 };
 

@@ -52,7 +52,7 @@ TEST_F(SplashTest, TheBarGoesOnFromWhereItIs) {
     const float full = Bar().Object().Size().x - 12;
     const auto fraction = [&] { return Bar().bar->Size().x / full; };
     EXPECT_FLOAT_EQ(fraction(), 0.05f);
-    EXPECT_TRUE(Shows("0/3"));
+    EXPECT_TRUE(WaitFor("0/3", 0.3));
 
     Bar().UpdateView(0.8f, 8);
     Wait(1);

@@ -210,6 +210,7 @@ TEST_F(LaunchTest, TellsWhatIsNewSinceTheLastVersion) {
         EXPECT_EQ(SessionManager::IsNewMajorVersion(), c.major);
         EXPECT_EQ(SessionManager::IsNewMinorVersion(), c.minor);
         EXPECT_EQ(StorageManager::LocalValue<std::string>("lastLaunchVersion"), current);
+        EXPECT_EQ(TakeErrors().size(), c.last.IsText() ? 0u : 1u);
     }
 }
 
