@@ -136,6 +136,7 @@ private:
     struct Entry {
         Handler handler;
         Subscription subscription;
+        [[no_unique_address]] Counted<Census::listeners> counted = {};
     };
 
     std::vector<Entry>& Change() {

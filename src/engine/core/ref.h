@@ -6,6 +6,8 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/census.h"
+
 namespace engine {
 
 // Ending: destroyed in this frame, and still readable until the frame is over.
@@ -61,6 +63,7 @@ protected:
 
 private:
     LifeToken _life;
+    [[no_unique_address]] Counted<Census::trackables> _counted;
 };
 
 struct GoneError : std::logic_error {

@@ -129,6 +129,7 @@ private:
     std::shared_ptr<const WaitObject> _object;
     RoutineHandle _other;
     Routine _inner{nullptr};
+    [[no_unique_address]] Counted<Census::routines> _counted;
 };
 
 }  // namespace engine

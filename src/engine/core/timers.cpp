@@ -9,6 +9,7 @@ struct TimerHandle::Timer {
     double due;
     TimeBase base;
     Callback call;
+    [[no_unique_address]] Counted<Census::timers> counted = {};
 
     bool IsPending() const { return call && !owner.Outlived(); }
     double Overdue() const { return Clock::Time(base) - due; }
