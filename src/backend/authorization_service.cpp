@@ -58,7 +58,8 @@ Routine AuthorizationService::Start() {
         StatisticExtension::TotalStartedGameCount(*_statisticsManager) == 0) {
         FtueManager::CanShowFtue();
         _windowManager->HideSplashScreen();
-        AuthorizationManager::Instance().LoginPlayer({}, {});
+        AuthorizationManager::Instance().LoginPlayer({},
+                                                     Bind(this, [this](const std::string&) { RestartLoginProcess(); }));
         Log::Info("[Hearts] authorizationService.LoginPlayer");
         LoginByGuest();
     } else if (!_tutorialManager->IsTutorialGame() ||

@@ -1,3 +1,4 @@
+#include "backend/account_keys.h"
 #include "backend/account_records.h"
 #include "backend/authorization_manager.h"
 #include "backend/back_end_stage.h"
@@ -465,7 +466,24 @@ TEST_F(BackEndTest, AMirrorThatMissedItsLoadCannotLowerTheAccount) {
     SyncNow();
     EXPECT_EQ(StatisticIn(InCloud("veteran"), "experienceLevel"), 9);
     EXPECT_EQ(Manager::ExperienceLevel(), 9);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Error executing onClientLogin: ")));
+    EXPECT_THAT(TakeErrors(), AllOf(SizeIs(2), Each(HasSubstr("Error executing onClientLogin: "))));
+}
+
+TEST_F(BackEndTest, AMissedLoadIsMadeUpForAfterTheNextPassThatGetsThrough) {
+    SwitchTo("former");
+    lostAnswers = {"onClientLogin2", "onSyncClient"};
+    SwitchTo("next");
+    SyncNow();
+    EXPECT_THAT(Sent("onClientLogin2"), SizeIs(2));
+    EXPECT_TRUE(AccountKeys::AwaitsLoad());
+    EXPECT_THAT(TakeErrors(), SizeIs(2));
+
+    lostAnswers.clear();
+    SyncNow();
+    EXPECT_EQ(Manager::CoinBalance(), 20);
+    EXPECT_FALSE(AccountKeys::AwaitsLoad());
+    SyncNow();
+    EXPECT_THAT(Sent("onClientLogin2"), SizeIs(3));
 }
 
 TEST_F(BackEndTest, WhileAnotherAccountIsVisitedTheGameStaysWithItsOwn) {

@@ -1,4 +1,5 @@
 #include "backend/account_keys.h"
+#include "backend/adas_account.h"
 #include "backend/authorization_manager.h"
 #include "backend/back_end_stage.h"
 #include "backend/facebook_avatar_manager.h"
@@ -37,29 +38,6 @@ const AccountKeys testKeys({"test:number", "test:text", "test:setting*", "test:f
 
 AuthorizationManager& Authorization() { return AuthorizationManager::Instance(); }
 
-// An account of Ada's with 777 gems, at level 9. It takes her from any other.
-template <class Step>
-std::string MakeAdasAccount(const std::string& customId, Step step) {
-    const CloudSession session;
-    const auto send = [&](const std::string& request, Json::Object body) {
-        bool answered = false;
-        session.Send(request, body, [&](const services::CloudAnswer& answer) {
-            EXPECT_FALSE(answer.error) << request;
-            answered = true;
-        });
-        while (!answered) step();
-    };
-    send("LoginWithCustomID",
-         {{"TitleId", CloudSession::TitleId(false)}, {"CustomId", customId}, {"CreateAccount", true}});
-    send("LinkFacebookAccount", {{"AccessToken", services::FacebookTokenOf("ada")}, {"ForceLink", true}});
-    send("LinkApple", {{"IdentityToken", services::AppleTokenOf("ada")}, {"ForceLink", true}});
-    send("AddUserVirtualCurrency", {{"VirtualCurrency", "GM"}, {"Amount", 757}});
-    send("UpdateUserTitleDisplayName", {{"DisplayName", "Elder"}});
-    send("UpdatePlayerStatistics",
-         {{"Statistics", Json::List{Json::Object{{"StatisticName", "experienceLevel"}, {"Value", 9}}}}});
-    return session.PlayerId();
-}
-
 // --- The flows, without scenes
 
 class LinkFlow : public BackEndStage {
@@ -72,7 +50,7 @@ protected:
         Frames();
         Kill();
         theirKey = Format("ada-{0}", ++_pairs);
-        theirs = MakeAdasAccount(theirKey, [this] { Frames(); });
+        theirs = MakeAdasAccount(Running(), theirKey);
         LogIn();
         own = Manager::PlayFabId();
         ownKey = Format("guest-{0}", _pairs);
@@ -345,7 +323,7 @@ TEST_F(LinkFlow, ASessionThatHasEndedLeadsToTheChooser) {
 class AccountSwitch : public WithTournament<TableStage> {
 protected:
     void AskToLoadAdasGame() {
-        theirs = MakeAdasAccount("ada", [this] { Frames(); });
+        theirs = MakeAdasAccount(Running(), "ada");
         AuthorizationManager::SetLoadDataPopupIsAvailable(true);
         Tap("FACEBOOK SIGN IN");
         Tap("Ada Fern");
@@ -397,7 +375,7 @@ TEST_F(AccountSwitch, LeavesMembershipAndTournamentPointsBehind) {
     TakeErrors();
 
     PlayFabManager::LinkCustomID("guest", {}, {});
-    MakeAdasAccount("ada", [this] { Frames(); });
+    MakeAdasAccount(Running(), "ada");
     PlayFabManager::ReloginLoginWithCustomID("ada", false, {});
     LetPass(25);
     EXPECT_EQ(standing(), std::pair(false, false));

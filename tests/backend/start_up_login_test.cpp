@@ -1,4 +1,5 @@
 #include "backend/account_records.h"
+#include "backend/adas_account.h"
 #include "backend/authorization_manager.h"
 #include "backend/authorization_service.h"
 #include "backend/facebook_manager.h"
@@ -12,7 +13,6 @@
 #include "lobby/leagues/league_info.h"
 #include "lobby/sound_saver.h"
 #include "services/cloud/cloud_session.h"
-#include "services/cloud/social_token.h"
 #include "services/local_network.h"
 #include "stage/stage.h"
 #include "ui/widgets/activity_overlay.h"
@@ -38,17 +38,6 @@ protected:
         StartLoggedIn();
         EXPECT_TRUE(WaitUntil([&] { return scenes.size() >= 3; }));
         return scenes;
-    }
-    // Returns the account's id.
-    std::string MakeAccountOfFacebookUser(const std::string& user, int gems) {
-        const CloudSession session;
-        session.Send("LoginWithFacebook", Json::Object{{"TitleId", CloudSession::TitleId(false)},
-                                                       {"AccessToken", services::FacebookTokenOf(user)},
-                                                       {"CreateAccount", true}});
-        Frames();
-        session.Send("AddUserVirtualCurrency", Json::Object{{"VirtualCurrency", "GM"}, {"Amount", gems - 20}});
-        Frames();
-        return session.PlayerId();
     }
     // What the handlers hear, in order.
     std::vector<std::string> LoginProcess(std::string_view choice = {}) {
@@ -98,6 +87,18 @@ TEST_F(StartUpLogin, AFirstStartMakesAnAccountAndASecondFindsAllThatWasEarned) {
     EXPECT_EQ(PlayFabManager::LeagueInfo(), LeagueInfo("difficultyLevel02", "difficultyLevel03", 1));
     EXPECT_TRUE(PlayFabManager::GetFlag("seen"));
     EXPECT_THAT(Logged(), Each(testing::Not(HasSubstr(customId))));
+}
+
+TEST_F(StartUpLogin, ANewPlayerWhoStartsOfflineGetsAnAccountWithoutARestart) {
+    SetCloud(Condition::Offline);
+    Start();
+    ASSERT_TRUE(WaitUntil([] { return Scenes::CurrentName() == "GameHearts"; }));
+    Wait(6);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Login process failed. Restarting.")));
+    SetCloud(Condition::Working);
+    EXPECT_TRUE(WaitUntil([] { return PlayFabManager::CoinBalance() == 20; }, 12));
+    EXPECT_TRUE(PlayFabManager::IsNewAccount());
+    EXPECT_EQ(Scenes::CurrentName(), "GameHearts");
 }
 
 TEST_F(StartUpLogin, NoAccountIsMadeForAnIdThatIsNotOnDisk) {
@@ -191,7 +192,7 @@ TEST_F(StartUpLogin, WaitersShareOneLoginAndNoneOfThemHoldsUpTheOthers) {
 }
 
 TEST_F(StartUpLogin, AnEarlierFacebookSignInLeadsBackToItsAccount) {
-    const std::string theirs = MakeAccountOfFacebookUser("ada", 77);
+    const std::string theirs = MakeAdasAccount(Running(), "ada");
     EXPECT_THAT(LoginProcess(), ElementsAre("in", "in"));
     const std::string own = PlayFabManager::PlayFabId();
     const struct {
@@ -214,7 +215,7 @@ TEST_F(StartUpLogin, AnEarlierFacebookSignInLeadsBackToItsAccount) {
         EXPECT_EQ(LocalUserSettings::HasLoggedInToFacebook(), each.asksAgain);
         EXPECT_EQ(PlayFabManager::PlayFabId(), each.account);
     }
-    EXPECT_EQ(PlayFabManager::CoinBalance(), 77);
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 777);
     EXPECT_TRUE(Authorization().AccountInfo().LoginedToFacebook());
     EXPECT_TRUE(AuthorizationManager::LoadDataPopupIsAvailable());
 

@@ -18,7 +18,8 @@ namespace {
 struct SyncLoop {
     RoutineHandle syncCoroutine;
     bool syncNow = false, isPaused = false;
-    bool isExchanging = false;  // a load or a pass; they take turns, since both carry the pending changes
+    bool isExchanging = false;   // a load or a pass; they take turns, since both carry the pending changes
+    bool hasMissedLoad = false;  // a pass brings neither gems nor goods, so one that gets through is followed by a load
     std::vector<Callback> syncNotificationHandlers;
 };
 Global<SyncLoop> loop;
@@ -77,9 +78,7 @@ Json CompressedSessions(std::vector<Session> sessions) {
     Json list = Json::List();
     for (std::size_t i = 0, n = sessions.size(); i < n; ++i) {
         if (i > 1 && i < n - 1) continue;
-        const UtcTime date = sessions[i].date;
-        const auto milliseconds = (date - std::chrono::floor<std::chrono::seconds>(date)).count();
-        list.Add(Json::Object{{"date", Format("{0}.{1:D3}Z", FormatDate(date, "yyyy-MM-ddTHH:mm:ss"), milliseconds)},
+        list.Add(Json::Object{{"date", FormatDate(sessions[i].date, "yyyy'-'MM'-'dd'T'HH':'mm':'ss'.'fff'Z'")},
                               {"count", i == 1 && n >= 3 ? n - 2 : 1}});
     }
     return list;
@@ -194,6 +193,7 @@ void LoadChallenges(const UserDataMap& userData) {
 // Each of these returns whether the cloud has confirmed anything. One part that makes no sense doesn't stop the others.
 
 bool TakeLoadAnswer(const Sent& sent, const ExecuteCloudScriptResult& answer) {
+    loop->hasMissedLoad = answer.Error.has_value();
     if (answer.Error) {
         Log::Error(Format("Error executing onClientLogin: {0}", Json::From(answer).Dump()));
         return false;
@@ -224,6 +224,7 @@ bool TakeSyncAnswer(const Sent& sent, const ExecuteCloudScriptResult& answer) {
     if (result.progress) Guard("onSyncClient", [&] { UpdateChallenges(sent, *result.progress); });
     if (result.sessions) UpdateSessions(sent, *result.sessions);
     if (result.Statistics) UpdateStatistics(sent, *result.Statistics);
+    if (std::exchange(loop->hasMissedLoad, false)) PlayFabManager::StartLoadUserData({});
     return result.Statistics && (result.sessions || sent.sessionsId.empty());
 }
 
