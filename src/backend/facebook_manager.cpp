@@ -1,5 +1,6 @@
 #include "backend/facebook_manager.h"
 
+#include "analytics/system_info_manager.h"
 #include "backend/facebook_avatar_manager.h"
 #include "backend/facebook_purchase.h"
 #include "backend/play_fab_manager.h"
@@ -8,6 +9,7 @@
 #include "services/analytics/provider_clients.h"
 #include "services/social_sign_in.h"
 
+using services::AppEventsClient;
 using services::FacebookClient;
 using services::SocialResult;
 
@@ -102,8 +104,17 @@ void FacebookManager::OnCreated() {
     FacebookClient::Init(Bind(this, &FacebookManager::OnFacebookInitComplete));
 }
 
+void FacebookManager::OnPauseChanged(bool paused) {
+    if (paused || currentState == Started || currentState == Initializing) return;
+    if (FacebookClient::IsInitialized()) return AppEventsClient::ActivateApp();
+    FacebookClient::Init(Bind(this, &FacebookManager::OnFacebookInitComplete));
+}
+
 void FacebookManager::OnFacebookInitComplete() {
     Log::Info("OnFacebookInitComplete");
+    AppEventsClient::SetAdvertiserTrackingEnabled(true);
+    if (Ombrix::SystemInfoManager::IsRuntimePlatform(RuntimePlatform::Android, RuntimePlatform::IPhonePlayer))
+        AppEventsClient::ActivateApp();
     if (currentState == Initializing) ChangeState(Initialized);  // a silent sign-in may have overtaken it
     Info("Not signed in");
 }
@@ -157,6 +168,8 @@ void FacebookManager::StartLoginToFacebook(Permissions scope, SigninHandler hand
 }
 
 Routine FacebookManager::LoginToFacebook(Permissions scope, SigninHandler handler) {
+    Info("LoginToFacebook");
+    Info("Waiting for initialization");
     while (currentState == Initializing) co_await NextFrame{};
     if (currentState == SigningIn) {
         Info("Waiting for sign-in to complete");
@@ -201,11 +214,13 @@ Routine FacebookManager::WaitForSigninToComplete(SigninHandler handler) {
 }
 
 Routine FacebookManager::LoadUserData(SigninHandler handler) {
+    Info("LoadUserData: ");
     ChangeState(LoadingUserData);
     Info("Loading user info");
     const unsigned signOuts = _signOuts;
     const auto answer = Ask(kProfileQuery);
     co_await answer;
+    Log::Info("APICallback");
     if (signOuts != _signOuts) co_return Answer(handler, Result::ResultWithError("Signed out"));
 
     const SocialResult& result = *answer->result;
@@ -254,7 +269,7 @@ void FacebookManager::LogAppEvent(std::string_view eventName, std::optional<floa
 Routine FacebookManager::LogWhenInitialized(std::string name, std::optional<float> value,
                                             std::optional<Json::Object> parameters) {
     while (!FacebookClient::IsInitialized()) co_await NextFrame{};
-    services::AppEventsClient::LogAppEvent(name, value, parameters);
+    AppEventsClient::LogAppEvent(name, value, parameters);
 }
 
 void FacebookManager::RequestPermission(std::string permission, SigninHandler handler) {

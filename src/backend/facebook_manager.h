@@ -64,6 +64,7 @@ public:
 
     static FacebookManager& sharedManager();
     void OnCreated() override;
+    void OnPauseChanged(bool paused) override;
 
     static ManagerState State();
     static bool IsSignedIn() { return State() == ManagerState::Ready; }

@@ -238,7 +238,7 @@ TEST_F(AnalyticsProviders, EachKeepsOnlyItsOwnAlsoOfWhatCameBeforeItsStart) {
     StartProviders();
     Deliver();
 
-    EXPECT_THAT(NamesIn("appEvents"), AllOf(SizeIs(8), Not(Contains("xDDNA_"))));
+    EXPECT_THAT(NamesIn("appEvents"), AllOf(SizeIs(9), Contains("appActivated"), Not(Contains("xDDNA_"))));
     EXPECT_THAT(NamesIn("firebase"), AllOf(SizeIs(8), Not(Contains("ProblematicMoveEvent-NeedMoreInfo"))));
     EXPECT_THAT(NamesIn("appsFlyer"), ElementsAre("mon_UsedBoost_05", "021_FTUE_G2_R1_RoundOver"));
     EXPECT_THAT(NamesIn("deltaDNA"), ElementsAre("gameStarted", "mon_UsedBoost", "tournament_rank_41plus"));
@@ -252,7 +252,7 @@ TEST_F(AnalyticsProviders, EachKeepsOnlyItsOwnAlsoOfWhatCameBeforeItsStart) {
 TEST_F(AnalyticsProviders, EachGetsItsOwnFormAndOneFailureStopsNoOther) {
     StartProviders();
     AnalyticsManager::LogEvent("ad_rv_completed_1", 2.5f, {{"i", 3}, {"f", 2.5f}, {"b", true}});
-    EXPECT_EQ(RecordsIn("appEvents")[0]["value"], 2.5);
+    EXPECT_EQ(RecordsIn("appEvents").back()["value"], 2.5);
     EXPECT_EQ(ParametersIn("appsFlyer", "ad_rv_completed_1").Dump(), R"({"i":"3","f":"2.5","b":"True"})");
 
     AnalyticsManager::LogEvent("ad_rv_completed_3", {{"none", nullptr}});
@@ -263,6 +263,14 @@ TEST_F(AnalyticsProviders, EachGetsItsOwnFormAndOneFailureStopsNoOther) {
     EXPECT_THAT(NamesIn("appsFlyer"), SizeIs(1));
     for (const char* stream : {"appEvents", "firebase"})
         EXPECT_EQ(ParametersIn(stream, "ad_rv_completed_3")["none"], "(null)");
+}
+
+TEST_F(AnalyticsProviders, TheSocialNetworkHearsOfTheStartAndOfEachReturn) {
+    StartProviders();
+    Running().SetPaused(true);
+    EXPECT_THAT(NamesIn("appEvents"), ElementsAre("appActivated"));
+    Running().SetPaused(false);
+    EXPECT_THAT(NamesIn("appEvents"), ElementsAre("appActivated", "appActivated"));
 }
 
 TEST_F(AnalyticsProviders, AFailedDependencyCheckSkipsEveryEventWithAWarning) {

@@ -5,6 +5,7 @@
 #include "analytics/client/data_logger.h"
 #include "analytics/system_info_manager.h"
 #include "engine/system/preferences.h"
+#include "foundation/util/date_utils.h"
 #include "foundation/util/guid.h"
 #include "foundation/util/json_logger.h"
 #include "services/analytics/registration.h"
@@ -125,9 +126,7 @@ EventRecord AnalyticsService::MakeRecord(std::string_view eventName, const Event
 void AnalyticsService::FlushQueue() { AnalyticsEventQueue::FlushToDisk(); }
 
 std::string AnalyticsService::GetEventTimestamp() {
-    std::string time = IsoText(Clock::UtcNow());
-    if (!Contains(time, ".")) time.insert(time.size() - 1, ".000");
-    return time;
+    return FormatDate(Clock::UtcNow(), "yyyy-MM-dd'T'HH:mm:ss.fff'Z'");
 }
 
 std::string AnalyticsService::storedInstallationId() {

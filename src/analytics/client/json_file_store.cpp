@@ -8,9 +8,13 @@ using Path = StorageManager::Path;
 
 Path StorageManager::ResolvePath(std::string_view path) { return Files::PathOf(Folder::Persistent, path); }
 
+std::string StorageManager::GetTimeStampFileName(std::string_view extension) {
+    return FormatDate(Clock::UtcNow(), "yyyy-MM-dd'T'HH:mm:ss").append(extension);
+}
+
 Path StorageManager::GetTimeStampFileName(std::string_view path, std::string_view extension) {
-    const UtcTime now = Clock::UtcNow();
-    const std::string time = FormatDate(now, "yyyy-MM-dd") + 'T' + FormatDate(now, "HH-mm-ss");
+    std::string time = GetTimeStampFileName("");
+    std::ranges::replace(time, ':', '-');
     for (int counter = 0;; ++counter) {
         Path file = ResolvePath(path) / Format("{0}-{1:D4}{2}", time, counter, extension);
         if (!Files::Exists(file)) return file;
@@ -33,6 +37,10 @@ bool StorageManager::WriteJson(const Path& fullPath, const Json& object) {
         if (!written) Log::Error(Format("Filename exists at path: {0}; this should not happen", fullPath.string()));
     });
     return written;
+}
+
+bool StorageManager::WriteJson(std::string_view path, const Path& fileName, const Json& object) {
+    return WriteJson(ResolvePath(path) / fileName, object);
 }
 
 std::optional<Path> StorageManager::WriteJsonToTimeStampFile(std::string_view path, const Json& object) {

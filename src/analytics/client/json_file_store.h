@@ -11,12 +11,15 @@ public:
     using Path = std::filesystem::path;
 
     static Path ResolvePath(std::string_view path);
+    static Path ResolvePath(const Path& path, const Path& fileName) { return path / fileName; }  // only joined
+    static std::string GetTimeStampFileName(std::string_view extension);  // like "2026-12-20T05:31:06.json"
     // A free name in that folder that sorts by time, like "2026-12-20T05-31-06-0000.json".
     static Path GetTimeStampFileName(std::string_view path, std::string_view extension);
     static std::vector<Path> ListFiles(std::string_view path);  // sorted
 
     // As a new file, whole or not at all.
     static bool WriteJson(const Path& fullPath, const engine::Json& object);
+    static bool WriteJson(std::string_view path, const Path& fileName, const engine::Json& object);
     static std::optional<Path> WriteJsonToTimeStampFile(std::string_view path, const engine::Json& object);
 
     // A file name that is a full path stands for itself.

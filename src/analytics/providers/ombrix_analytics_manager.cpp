@@ -57,6 +57,11 @@ void OmbrixAnalyticsManager::LogEvent(std::string_view eventName, const EventPar
     Guard(kClassName, [&] { Analytics::LogEvent(eventName, parameters); });
 }
 
+void OmbrixAnalyticsManager::LogEvent(std::string_view eventName,
+                                      const std::function<EventParameters()>& parameterFactory) {
+    Guard(kClassName, [&] { Analytics::LogEvent(eventName, parameterFactory()); });
+}
+
 void OmbrixAnalyticsManager::LogRevenueEvent(Ombrix::RevenueEventType type, std::string_view currency, float value) {
     Guard(kClassName, [&] { Analytics::LogRevenueEvent(type, currency, value); });
 }

@@ -13,6 +13,7 @@ public:
     static void AddTo(SceneObject& scene);
 
     static void LogEvent(std::string_view eventName, const EventParameters& parameters);
+    static void LogEvent(std::string_view eventName, const std::function<EventParameters()>& parameterFactory);
     static void LogRevenueEvent(Ombrix::RevenueEventType type, std::string_view currency, float value);
     static void PurchaseManager_OnPurchaseComplete(const services::PurchaseEventArgs& purchase);
 

@@ -1,5 +1,6 @@
 #include "backend/manager/requests.h"
 
+#include "analytics/analytics_manager.h"
 #include "backend/account_records.h"
 #include "foundation/core/app_controller.h"
 
@@ -84,13 +85,7 @@ Json::Object PlayFabManager::Parameters(const Json::List& args) {
         Log::Error(Format("AnalyticsManager Error: Parameters requires an even number of arguments: {0}", args.size()));
         return {};
     }
-    Json::Object parameters;
-    for (std::size_t i = 0; i < args.size(); i += 2) {
-        const auto key = args[i].As<std::string>();
-        if (parameters.contains(key)) throw std::invalid_argument(Format("the key \"{0}\" is given twice", key));
-        parameters[key] = args[i + 1];
-    }
-    return parameters;
+    return *AnalyticsManager::Parameters(args);
 }
 
 StringMap PlayFabManager::StringParameters(const std::vector<std::string>& args) {

@@ -27,6 +27,8 @@ Json Record(std::string_view name, Json parameters) {
     return Json::Object{{"time", IsoText(Clock::UtcNow())}, {"name", name}, {"parameters", std::move(parameters)}};
 }
 
+Global<bool> advertiserTracking;
+
 struct AppsFlyerState {
     std::string developerKey, appId, customerUserId;
     std::function<void(const AppsFlyerClient::Values&)> onConversionData;
@@ -117,10 +119,14 @@ const LocalHost localDeltaDNA(kDeltaDNA, [](const HttpRequest& request) {
 
 }  // namespace
 
+void AppEventsClient::SetAdvertiserTrackingEnabled(bool enabled) { advertiserTracking = enabled; }
+void AppEventsClient::ActivateApp() { LogAppEvent("appActivated", std::nullopt, std::nullopt); }
+
 void AppEventsClient::LogAppEvent(std::string_view name, std::optional<float> value,
                                   const std::optional<Json::Object>& parameters) {
     Json record = Record(name, Json::From(parameters));
     if (value) record.Set("value", *value);
+    record.Set("advertiserTracking", *advertiserTracking);
     Post(kAppEvents, kEvents, Json::Object{{"events", Json::List{std::move(record)}}});
 }
 

@@ -10,6 +10,8 @@ namespace services {
 // "appEvents": those of the social network.
 class AppEventsClient {
 public:
+    static void SetAdvertiserTrackingEnabled(bool enabled);  // every later record says so
+    static void ActivateApp();                               // records "appActivated"
     static void LogAppEvent(std::string_view name, std::optional<float> value,
                             const std::optional<Json::Object>& parameters);
 };
