@@ -77,9 +77,10 @@ std::optional<double> DrawnFrameCost(Program& program, Renderer& renderer, doubl
 
 // With this switch Mesa takes every drawing command as usual, but fills no pixels.
 Renderer& OpenWithoutRasteriser() {
+    setenv("GALLIUM_THREAD", "0", true);  // its helper thread would write beyond the vertices that it is given
     setenv("GALLIUM_NOOP", "1", true);
     Renderer& renderer = Renderer::OpenOffscreen();
-    unsetenv("GALLIUM_NOOP");
+    for (const char* name : {"GALLIUM_NOOP", "GALLIUM_THREAD"}) unsetenv(name);
     return renderer;
 }
 

@@ -9,11 +9,13 @@
 
 #include "engine/draw/renderer.h"
 #include "engine/window/window.h"
+#include "pages.h"
 #include "ui/house/house.h"
 
 namespace {
 
 namespace fs = std::filesystem;
+using gallery::Page;
 
 constexpr const char* kUsage =
     "usage: gallery [--list | --png FOLDER [--shape 4x3|16x9|20x9] [--after SECONDS]] [NAME...]\n"
@@ -27,12 +29,6 @@ struct Shape {
     Vec2 pixels;
 };
 constexpr Shape kShapes[] = {{"16x9", {1920, 1080}}, {"4x3", {1440, 1080}}, {"20x9", {2400, 1080}}};
-
-struct Page {
-    std::string name;
-    SceneObject::Builder show;
-    float seconds = 1;
-};
 
 struct Request {
     std::vector<std::string> names;
@@ -65,27 +61,11 @@ std::optional<Request> ReadRequest(std::span<char*> words) {
     return request;
 }
 
-// A screen waits unseen until it is told to move in.
-void ShowTemplate(const std::string& name, SceneObject& canvas) {
-    const Ref<SceneObject> object = Templates::Instantiate(name, canvas);
-    if (!object) return;
-    for (const Ref<Animator>& animator : object->GetAllBelow<Animator>()) animator->SetTrigger("MoveIn");
-}
-
 std::vector<Page> FindPages(const std::vector<std::string>& wanted) {
-    std::vector<Page> pages;
-    for (const house::Sample* sample : house::Sample::All())
-        pages.push_back({sample->name, sample->show, sample->seconds});
-    const auto add = [&](const std::string& name, SceneObject::Builder show) {
-        if (std::ranges::count(pages, name, &Page::name) == 0) pages.push_back({name, std::move(show)});
-    };
-    for (const std::string& name : Templates::Names()) add(name, std::bind_front(ShowTemplate, name));
-    for (const std::string& name : Scenes::Names()) add(name, [name](SceneObject&) { Scenes::Load(name); });
-
+    std::vector<Page> pages = gallery::AllPages();
     std::erase_if(pages, [&](const Page& page) {
         return !wanted.empty() && std::ranges::none_of(wanted, [&](auto& piece) { return Contains(page.name, piece); });
     });
-    std::ranges::sort(pages, {}, &Page::name);
     return pages;
 }
 

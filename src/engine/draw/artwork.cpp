@@ -15,6 +15,7 @@ namespace engine {
 namespace {
 
 constexpr float kBorder = RasterJob::kBorder;
+constexpr float kSketchPixels = RasterJob::kQuickPixels / 2;
 constexpr int kFramesToSettle = 6;
 constexpr double kSecondsKeptUnused = 30;
 
@@ -64,6 +65,8 @@ float Misfit(const Raster& raster, float scale) {
     return raster.scale >= scale * 0.97f ? raster.scale / scale : 2 * scale / raster.scale;
 }
 
+bool TakesLong(const Raster& raster) { return raster.job && raster.job->TakesLong(); }
+
 void Frame(Raster& raster, Vec2 content) {
     raster.textureSize = {std::ceil(content.x - 0.01f) + 2 * kBorder, std::ceil(content.y - 0.01f) + 2 * kBorder};
     const Vec2 texel(1 / raster.textureSize.x, 1 / raster.textureSize.y);
@@ -102,13 +105,15 @@ void Artwork::Load() {
     std::string svg = Files::Read(ArtFile(_name + ".svg")).value_or("");
     _size = {SvgAttribute(svg, "width"), SvgAttribute(svg, "height")};
     if (_size.x < 1 || _size.y < 1) return UsePlaceholder("is no SVG drawing with a width and a height");
+    _finest = SvgAttribute(svg, "data-finest");
     _svg = std::make_shared<const std::string>(std::move(svg));
 }
 
 void Artwork::UsePixels(const Pixels& pixels) {
     _size = Vec2(pixels.Width(), pixels.Height());
     Raster& raster = _rasters.emplace_back();
-    raster.texture = Texture(pixels.Padded(RasterJob::kBorder));
+    const Bitmap bitmap = Bitmap::Of(pixels.Padded(RasterJob::kBorder));
+    raster.texture = Texture(bitmap, bitmap.FindOpaqueMiddle());
     Frame(raster, _size);
 }
 
@@ -130,6 +135,7 @@ Raster& Artwork::RasterFor(float scale, float restingScale, bool still) {
     };
     if (!willDo(raster)) raster = Closest(scale, false);
     if (!willDo(raster)) raster = &Add(std::max(scale, restingScale), true);
+    if (!still && TakesLong(*raster)) raster = &StandIn();
 
     if (raster->job) shelf->needed.emplace_back(this, raster);
     if (!Suits(*raster, scale)) WishFor(scale);
@@ -147,7 +153,7 @@ void Artwork::Prepare(float scale) {
 // The nearest scale that gives a whole number of pixels across, and a texture that every device takes.
 // What is no number counts as 0.
 float Artwork::Possible(float scale) const {
-    const float most = 4000 / std::max(_size.x, _size.y);
+    const float most = std::min(4000 / std::max(_size.x, _size.y), _finest > 0 ? _finest : INFINITY);
     return std::max(std::round(std::min(std::fmax(scale, 0.0f), most) * _size.x), 8.0f) / _size.x;
 }
 
@@ -170,6 +176,15 @@ Raster& Artwork::Add(float scale, bool urgent) {
     return raster;
 }
 
+// The finest that needs no long wait, or else a new sketch.
+Raster& Artwork::StandIn() {
+    const float sketch = Possible(std::sqrt(kSketchPixels / (_size.x * _size.y)));
+    Raster* finest = nullptr;
+    for (Raster& raster : _rasters)
+        if (!TakesLong(raster) && raster.scale >= sketch && (!finest || raster.scale > finest->scale)) finest = &raster;
+    return finest ? *finest : Add(sketch, true);
+}
+
 void Artwork::WishFor(float scale) {
     const std::int64_t frame = Clock::FrameCount();
     std::erase_if(_wishes, [&](const Wish& wish) { return wish.lastFrame < frame - 1; });
@@ -184,20 +199,17 @@ void Artwork::Finish(Raster& raster) {
     if (!raster.job) return;
     const auto job = std::exchange(raster.job, nullptr);
     job->Finish();
-    Pixels pixels = job->TakePixels();
-    if (pixels.ByteCount() == 0) {
+    Bitmap bitmap = job->TakeBitmap();
+    if (!bitmap) {
         Log::Error(Format("the picture \"{0}\" can't be drawn", _name));
-        pixels = Chequers(static_cast<int>(raster.textureSize.x), static_cast<int>(raster.textureSize.y));
+        bitmap = Bitmap::Of(Chequers(static_cast<int>(raster.textureSize.x), static_cast<int>(raster.textureSize.y)));
     }
-    raster.texture = Texture(std::move(pixels));
+    raster.texture = Texture(std::move(bitmap), job->Opaque());
 }
 
+// The workers begin with the latest, so this thread helps from the other end.
 void Artwork::FinishNeeded() {
-    for (auto& needed = shelf->needed; !needed.empty();) {
-        const auto [artwork, raster] = needed.back();
-        needed.pop_back();
-        artwork->Finish(*raster);
-    }
+    for (const auto& [artwork, raster] : std::exchange(shelf->needed, {})) artwork->Finish(*raster);
 }
 
 Texture* Artwork::TakePrepared() {

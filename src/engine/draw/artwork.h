@@ -35,6 +35,7 @@ public:
 
     // The best there is for `scale`. `restingScale` is what it will want once nothing above it is scaled. A better one
     // is made in the background when a size has lasted a few frames, so that a growing dialog makes no raster a frame.
+    // Only a still picture waits for a large raster that has never been made; in a frame a coarser one stands in.
     Raster& RasterFor(float scale, float restingScale, bool still);
     void Prepare(float scale);
 
@@ -56,12 +57,14 @@ private:
     float Possible(float scale) const;
     Raster* Closest(float scale, bool finishedOnly);
     Raster& Add(float scale, bool urgent);
+    Raster& StandIn();
     void WishFor(float scale);
     void Finish(Raster& raster);
 
     std::string _name;
     Slices _borders;
     Vec2 _size;
+    float _finest = 0;  // a blurred drawing gains nothing above the scale that it gives as "data-finest"
     std::shared_ptr<const std::string> _svg;  // none for a picture that has just the one raster
     std::list<Raster> _rasters;
     std::vector<Wish> _wishes;

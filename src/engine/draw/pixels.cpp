@@ -23,8 +23,9 @@ Stream Reading(std::string_view bytes) {
     return Stream(SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())));
 }
 
-std::optional<Pixels> FromSurface(const Surface& surface) {
-    const Surface rgba(surface ? SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+std::optional<Pixels> FromSurface(Surface rgba) {
+    if (rgba && (rgba->format->format != SDL_PIXELFORMAT_RGBA32 || SDL_HasColorKey(rgba.get())))
+        rgba.reset(SDL_ConvertSurfaceFormat(rgba.get(), SDL_PIXELFORMAT_RGBA32, 0));
     if (!rgba) return std::nullopt;
     Pixels pixels(rgba->w, rgba->h);
     for (int y = 0; y < rgba->h; ++y)

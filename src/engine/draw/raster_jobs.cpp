@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <condition_variable>
+#include <cstring>
 #include <deque>
 #include <fstream>
 #include <thread>
@@ -12,6 +13,8 @@
 #include "engine/core/format.h"
 #include "engine/core/global.h"
 #include "engine/core/program.h"
+#include "engine/system/files.h"
+#include "engine/system/mapped_file.h"
 
 namespace engine {
 namespace {
@@ -49,8 +52,11 @@ public:
     void Add(Callback work, bool urgent) {
         const std::lock_guard lock(_mutex);
         _queue.insert(urgent ? _queue.begin() : _queue.end(), std::move(work));
+        ++_unfinished;
         _wake.notify_one();
     }
+
+    bool AreBusy() const { return _unfinished > 0; }
 
 private:
     void Work(const std::stop_token& stop) {
@@ -64,6 +70,7 @@ private:
             } catch (const std::exception&) {
                 // Whoever needs the result does the work again on the main thread, where a failure can be logged.
             }
+            --_unfinished;
             lock.lock();
         }
     }
@@ -71,21 +78,31 @@ private:
     std::mutex _mutex;
     std::condition_variable_any _wake;
     std::deque<Callback> _queue;
+    std::atomic<int> _unfinished = 0;
     std::vector<std::jthread> _threads;  // last, so that they end first
 };
 Global<Workers> workers;
 
-// It follows the pixels in their file.
-std::size_t Checksum(const Pixels& pixels) {
-    return std::hash<std::string_view>()({reinterpret_cast<const char*>(pixels.Data()), pixels.ByteCount()});
+fs::path CacheFile(const std::string& svg, int width, int height) {
+    const SDL_version& version = *IMG_Linked_Version();
+    return PictureCache() / Format("{0:x16}-{1}x{2}-{3}.{4}.{5}", std::hash<std::string>()(svg), width, height,
+                                   version.major, version.minor, version.patch);
 }
 
-bool Load(const fs::path& file, Pixels& pixels) {
+// It follows the pixels in their file.
+std::size_t Checksum(const void* pixels, std::size_t bytes) {
+    return std::hash<std::string_view>()({static_cast<const char*>(pixels), bytes});
+}
+
+Bitmap Load(const fs::path& file, int width, int height) {
+    const auto mapped = MappedFile::Open(file);
+    const std::size_t bytes = sizeof(Pixel) * width * height;
     std::size_t checksum = 0;
-    return std::ifstream(file, std::ios::binary)
-               .read(reinterpret_cast<char*>(pixels.Data()), pixels.ByteCount())
-               .read(reinterpret_cast<char*>(&checksum), sizeof checksum) &&
-           checksum == Checksum(pixels);
+    if (!mapped || mapped->Bytes().size() != bytes + sizeof checksum) return {};
+    const char* start = mapped->Bytes().data();
+    std::memcpy(&checksum, start + bytes, sizeof checksum);
+    if (checksum != Checksum(start, bytes)) return {};
+    return {width, height, {mapped, reinterpret_cast<const Pixel*>(start)}};
 }
 
 // A cache that can't be written only makes the next start slower.
@@ -93,7 +110,7 @@ void Store(const fs::path& file, const Pixels& pixels) {
     std::error_code ignored;
     fs::create_directories(file.parent_path(), ignored);
     const fs::path beside = Format("{0}.{1}", file.string(), gettid());
-    const std::size_t checksum = Checksum(pixels);
+    const std::size_t checksum = Checksum(pixels.Data(), pixels.ByteCount());
     if (std::ofstream(beside, std::ios::binary)
             .write(reinterpret_cast<const char*>(pixels.Data()), pixels.ByteCount())
             .write(reinterpret_cast<const char*>(&checksum), sizeof checksum)
@@ -105,7 +122,11 @@ void Store(const fs::path& file, const Pixels& pixels) {
 }  // namespace
 
 RasterJob::RasterJob(std::shared_ptr<const std::string> svg, int width, int height)
-    : _svg(std::move(svg)), _width(width), _height(height), _cacheFolder(PictureCache()) {}
+    : _svg(std::move(svg)),
+      _width(width),
+      _height(height),
+      _cacheFile(CacheFile(*_svg, width, height)),
+      _isLong(width * height > kQuickPixels && !Files::Exists(_cacheFile)) {}
 
 std::shared_ptr<RasterJob> RasterJob::Start(std::shared_ptr<const std::string> svg, int width, int height,
                                             bool urgent) {
@@ -118,31 +139,30 @@ std::shared_ptr<RasterJob> RasterJob::Start(std::shared_ptr<const std::string> s
     return job;
 }
 
+bool RasterJob::AreAnyUnderWay() { return workers->AreBusy(); }
+
 void RasterJob::Finish() {
     std::call_once(_once, [this] {
-        _pixels = Make();
+        _bitmap = Make();
+        _opaque = _bitmap.FindOpaqueMiddle();
         _done = true;
     });
 }
 
-Pixels RasterJob::Make() const {
-    const fs::path file = CacheFile();
-    if (Pixels cached(_width + 2 * kBorder, _height + 2 * kBorder); Load(file, cached)) return cached;
+Bitmap RasterJob::Make() const {
+    if (Bitmap cached = Load(_cacheFile, _width + 2 * kBorder, _height + 2 * kBorder)) return cached;
 
-    const std::optional<Pixels> drawn = Pixels::Rasterise(*_svg, _width, 0);
+    std::optional<Pixels> drawn = Pixels::Rasterise(*_svg, _width, 0);
     if (!drawn) return {};
-    Pixels exact(_width, _height);  // the rasteriser may round the other way
-    for (int y = 0; y < std::min(_height, drawn->Height()); ++y)
-        std::copy_n(&drawn->At(0, y), std::min(_width, drawn->Width()), &exact.At(0, y));
-    Pixels padded = exact.Padded(kBorder);
-    Store(file, padded);
-    return padded;
-}
-
-fs::path RasterJob::CacheFile() const {
-    const SDL_version& version = *IMG_Linked_Version();
-    return _cacheFolder / Format("{0:x16}-{1}x{2}-{3}.{4}.{5}", std::hash<std::string>()(*_svg), _width, _height,
-                                 version.major, version.minor, version.patch);
+    if (drawn->Width() != _width || drawn->Height() != _height) {  // the rasteriser may round the other way
+        Pixels exact(_width, _height);
+        for (int y = 0; y < std::min(_height, drawn->Height()); ++y)
+            std::copy_n(&drawn->At(0, y), std::min(_width, drawn->Width()), &exact.At(0, y));
+        drawn = std::move(exact);
+    }
+    Pixels padded = drawn->Padded(kBorder);
+    Store(_cacheFile, padded);
+    return Bitmap::Of(std::move(padded));
 }
 
 }  // namespace engine

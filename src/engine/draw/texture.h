@@ -1,25 +1,25 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
-#include "engine/core/math.h"
-#include "engine/draw/pixels.h"
+#include "engine/draw/bitmap.h"
 
 struct SDL_Renderer;
 struct SDL_Texture;
 
 namespace engine {
 
-// Pixels to draw from. They go to the graphics card when they are first drawn, so a texture needs no window.
+// Pixels to draw from. They go to the graphics card when they are first drawn, so a texture needs no window; no copy
+// stays behind.
 class Texture {
 public:
-    // An editable one keeps its pixels in memory, for Write.
-    enum Kind { Fixed, Editable };
-
     Texture() = default;
-    explicit Texture(Pixels pixels, Kind kind = Fixed);
+    explicit Texture(Bitmap bitmap, Rect opaque = {});
+    // To be filled piece by piece; what hasn't been written may be anything.
+    Texture(int width, int height) : _width(width), _height(height) {}
 
-    void Write(const Pixels& pixels, int left, int top);
+    void Write(Bitmap bitmap, int left, int top);
 
     // Never the same for different pixels, not even of different textures.
     std::uint64_t Edition() const { return _edition; }
@@ -28,13 +28,17 @@ public:
 
 private:
     friend class Renderer;
+    struct Piece {
+        Bitmap bitmap;
+        int left, top;
+    };
+
     SDL_Texture* Upload(const std::shared_ptr<SDL_Renderer>& renderer);
 
-    Pixels _pixels;
-    Kind _kind = Fixed;
+    int _width = 0, _height = 0;
+    std::vector<Piece> _waiting;
     std::uint64_t _edition = 0;
     Rect _opaque;
-    int _changedTop = 0, _changedBottom = 0;
     std::shared_ptr<SDL_Texture> _uploaded;  // keeps its renderer alive
 };
 

@@ -8,6 +8,7 @@
 #include "engine/core/global.h"
 #include "engine/core/program.h"
 #include "engine/system/assets.h"
+#include "engine/system/mapped_file.h"
 #include "engine/system/unicode.h"
 
 namespace engine {
@@ -134,9 +135,12 @@ void Typeface::Closer::operator()(TTF_Font* font) const {
 Typeface::Typeface(const std::filesystem::path& file) {
     if (file.empty()) return;
     TTF_Init();
-    _font.reset(TTF_OpenFont(file.c_str(), 12));
+    _file = MappedFile::Open(file);  // or every glyph would be read from the disk
+    if (_file)
+        _font.reset(TTF_OpenFontRW(SDL_RWFromConstMem(_file->Bytes().data(), std::ssize(_file->Bytes())), true, 12));
     if (!_font) {
-        Log::Error(Format("The font {0} can't be opened: {1}", file.string(), std::string(TTF_GetError())));
+        Log::Error(Format("The font {0} can't be opened: {1}", file.string(),
+                          std::string(_file ? TTF_GetError() : "no such file")));
         TTF_Quit();
         return;
     }

@@ -12,6 +12,8 @@ struct _TTF_Font;
 
 namespace engine {
 
+class MappedFile;
+
 // What is set and drawn as one: a letter with its marks, or a stretch of joined, right-to-left writing.
 using Cluster = std::u32string;
 
@@ -44,6 +46,7 @@ private:
     _TTF_Font* At(float pixelSize);
     float Width(const Cluster& text);
 
+    std::shared_ptr<const MappedFile> _file;
     std::unique_ptr<_TTF_Font, Closer> _font;
     float _pixelSize = 0, _capitalHeight = 0.7f;
     std::unordered_map<char32_t, bool> _has;

@@ -47,17 +47,18 @@ private:
 
     AtlasGlyph Add(const GlyphBitmap& bitmap) {
         if (bitmap.coverage.empty()) return {};
-        // A clear pixel all round gives turned and stretched glyphs smooth edges.
-        Pixels pixels(bitmap.width + 2, bitmap.height + 2, kNoInk);
+        // A clear pixel all round gives turned and stretched glyphs smooth edges; filtering reaches into a second.
+        Pixels pixels(bitmap.width + 4, bitmap.height + 4, kNoInk);
         for (int y = 0; y < bitmap.height; ++y)
-            for (int x = 0; x < bitmap.width; ++x) pixels.At(x + 1, y + 1).a = bitmap.coverage[y * bitmap.width + x];
+            for (int x = 0; x < bitmap.width; ++x) pixels.At(x + 2, y + 2).a = bitmap.coverage[y * bitmap.width + x];
 
-        MakeRoom(pixels.Width(), pixels.Height());
-        _pages.back().Write(pixels, _x, _y);
-        const Vec2 size(pixels.Width(), pixels.Height()), at(_x, _y);
+        const int width = pixels.Width(), height = pixels.Height();
+        MakeRoom(width, height);
+        _pages.back().Write(Bitmap::Of(std::move(pixels)), _x, _y);
+        const Vec2 size(width - 2, height - 2), at(_x + 1, _y + 1);
         const Vec2 corner(bitmap.left - 1, bitmap.top + 1 - size.y);
-        _x += pixels.Width();
-        _rowHeight = std::max(_rowHeight, pixels.Height());
+        _x += width;
+        _rowHeight = std::max(_rowHeight, height);
         return {&_pages.back(), {at / _side, (at + size) / _side}, {corner, corner + size}};
     }
 
@@ -65,7 +66,7 @@ private:
         if (_x + width > _side) _x = 0, _y += std::exchange(_rowHeight, 0);
         if (!_pages.empty() && width <= _side && _y + height <= _side) return;
         _side = std::max({kPageSide, width, height});
-        _pages.emplace_back(Pixels(_side, _side, kNoInk), Texture::Editable);
+        _pages.emplace_back(_side, _side);
         _x = _y = _rowHeight = 0;
     }
 
