@@ -1,5 +1,6 @@
 // Opens every dialog for the first time in a process of its own: with an empty picture cache, and then with what that
-// has left in it. Nobody keeps a list: a dialog is whatever a page of the gallery or a button of the lobby brings up.
+// has left in it. Nobody keeps a list: every page of the gallery but the scenes and the lobby counts as one, so that
+// boards, tips and toasts do too, and so does whatever a button of the running lobby opens over it.
 
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -55,7 +56,8 @@ public:
     explicit Run(const fs::path& cache) : _program(Options(cache)) {
         Log::PrintFrom(LogKind::Error);
         Screen::Resize(kReferenceSize);
-        Preferences::Load();
+        Preferences::SetInt("Started", 1);  // a game has made its file long before any dialog
+        Preferences::Flush();
     }
 
     // What the call and the frame after it cost, in milliseconds. Time is only waited out while workers can use it.
@@ -73,12 +75,15 @@ public:
         for (const double end = Clock::RealTime() + seconds; Clock::RealTime() < end;) Frame();
     }
 
-    // The longest frame from the one in which a dialog comes up until it stands with its last picture; none if no
-    // dialog comes within that many seconds of the call.
-    std::optional<double> LongestFrameAfter(const Callback& call, double seconds) {
+    // The longest frame from the one that makes a new T until all stands, with its last picture; none if no T comes
+    // within that many seconds of the call.
+    template <class T>
+    std::optional<double> LongestFrameOf(const Callback& call, double seconds) {
+        const auto count = [] { return SceneObject::FindAll<T>(Among::All).size(); };
+        const std::size_t before = count();
         const double end = Clock::RealTime() + seconds;
         double longest = Frame(call);
-        for (; !IsDialogUp(); longest = Frame())
+        for (; count() <= before; longest = Frame())
             if (Clock::RealTime() > end) return std::nullopt;
         const double stands = std::max(end, Clock::RealTime() + kSecondsToStand);
         while (Clock::RealTime() < stands || RasterJob::AreAnyUnderWay()) longest = std::max(longest, Frame());
@@ -86,12 +91,6 @@ public:
     }
 
 private:
-    static bool IsDialogUp() {
-        return std::ranges::any_of(SceneObject::FindAll<Modal>(), [](const Ref<Modal>& modal) {
-            return modal->IsUp() && !modal->Object().Get<SplashLoadScreen>();
-        });
-    }
-
     ProgramOptions Options(const fs::path& cache) const {
         ProgramOptions options = _home.Options();
         options.cacheFolder = cache;
@@ -108,7 +107,8 @@ std::optional<double> OpenPage(const gallery::Page& page, Run& run) {
     SceneObject& canvas = house::MakeScreen(SceneObject::Create("Page")).Object();
     house::AddPicture(canvas, "app_icon", {{8, 8}});
     run.Pass(0.1);
-    return run.LongestFrameAfter([&] { Guard("the page " + page.name, [&] { page.show(canvas); }); }, page.seconds);
+    return run.LongestFrameOf<Graphic>([&] { Guard("the page " + page.name, [&] { page.show(canvas); }); },
+                                       page.seconds);
 }
 
 // Those that a tap would reach, once a returning player has arrived.
@@ -132,7 +132,9 @@ std::vector<Ref<Button>> LobbyButtons(Run& run) {
 std::optional<double> TapInLobby(std::size_t index, Run& run) {
     const SceneObject& button = LobbyButtons(run).at(index)->Object();
     const Vec2 middle = button.ToScreen(button.LocalRect().Centre());
-    return run.LongestFrameAfter([middle] { Input::PointerDown(middle), Input::PointerUp(middle); }, 1);
+    const auto longest =
+        run.LongestFrameOf<Modal>([middle] { Input::PointerDown(middle), Input::PointerUp(middle); }, 1);
+    return SceneObject::Find<LobbyView>(Among::All) ? longest : std::nullopt;
 }
 
 struct Dialog {
@@ -161,7 +163,8 @@ struct Dialog {
 std::vector<Dialog> Candidates() {
     std::vector<Dialog> all;
     for (const gallery::Page& page : gallery::AllPages())
-        if (!Scenes::Has(page.name)) all.push_back({page.name, std::bind_front(OpenPage, page)});
+        if (!Scenes::Has(page.name) && !page.name.starts_with(LobbyView::TemplateId))
+            all.push_back({page.name, std::bind_front(OpenPage, page)});
 
     const auto buttonNames = InOwnProcess("the lobby", [] {
         const bench::ScratchHome cache;

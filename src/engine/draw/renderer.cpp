@@ -143,7 +143,9 @@ void Renderer::Record(bool still) {
         Refresh();
     }
     _painter.Begin(still);
-    for (const Shown& shown : ShownGraphics()) _painter.Paint(shown);
+    if (!still) _entrances.BeginFrame();
+    for (const Shown& shown : ShownGraphics())
+        if (still || _entrances.Admit(shown)) _painter.Paint(shown);
     Artwork::FinishNeeded();
 
     _frame.Clear();

@@ -3,6 +3,7 @@
 #include <array>
 #include <memory>
 
+#include "engine/draw/entrances.h"
 #include "engine/draw/occlusion.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/texture.h"
@@ -57,6 +58,7 @@ private:
     Vec2 _size;
     Texture _picture;  // takes the window's place
     Painter _painter;
+    Entrances _entrances;
     Occlusion _occlusion;
 
     DrawList _frame, _lastFrame, _layers;

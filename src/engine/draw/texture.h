@@ -14,12 +14,20 @@ namespace engine {
 // stays behind.
 class Texture {
 public:
+    // White, as much as its coverage says, with kMargin clear pixels all round.
+    struct Stamp {
+        static constexpr int kMargin = 2;
+        int left, top;  // of the margin
+        int width, height;
+        std::vector<std::uint8_t> coverage;  // rows from the top
+    };
+
     Texture() = default;
     explicit Texture(Bitmap bitmap, Rect opaque = {});
-    // To be filled piece by piece; what hasn't been written may be anything.
+    // For stamps; between them there may be anything.
     Texture(int width, int height) : _width(width), _height(height) {}
 
-    void Write(Bitmap bitmap, int left, int top);
+    void Add(Stamp stamp);
 
     // Never the same for different pixels, not even of different textures.
     std::uint64_t Edition() const { return _edition; }
@@ -28,15 +36,11 @@ public:
 
 private:
     friend class Renderer;
-    struct Piece {
-        Bitmap bitmap;
-        int left, top;
-    };
-
     SDL_Texture* Upload(const std::shared_ptr<SDL_Renderer>& renderer);
 
     int _width = 0, _height = 0;
-    std::vector<Piece> _waiting;
+    Bitmap _bitmap;
+    std::vector<Stamp> _stamps;
     std::uint64_t _edition = 0;
     Rect _opaque;
     std::shared_ptr<SDL_Texture> _uploaded;  // keeps its renderer alive

@@ -18,7 +18,6 @@ struct AtlasGlyph {
 namespace {
 
 constexpr float kLargestPixelSize = 640;
-constexpr Pixel kNoInk{255, 255, 255, 0};
 
 // Glyphs of every typeface and size, in rows on shared pages. Grown too large, it begins again between two frames.
 class GlyphAtlas {
@@ -45,17 +44,15 @@ public:
 private:
     static constexpr int kPageSide = 1024;
 
-    AtlasGlyph Add(const GlyphBitmap& bitmap) {
+    AtlasGlyph Add(GlyphBitmap bitmap) {
         if (bitmap.coverage.empty()) return {};
-        // A clear pixel all round gives turned and stretched glyphs smooth edges; filtering reaches into a second.
-        Pixels pixels(bitmap.width + 4, bitmap.height + 4, kNoInk);
-        for (int y = 0; y < bitmap.height; ++y)
-            for (int x = 0; x < bitmap.width; ++x) pixels.At(x + 2, y + 2).a = bitmap.coverage[y * bitmap.width + x];
-
-        const int width = pixels.Width(), height = pixels.Height();
+        constexpr int kMargin = Texture::Stamp::kMargin;
+        const int width = bitmap.width + 2 * kMargin, height = bitmap.height + 2 * kMargin;
         MakeRoom(width, height);
-        _pages.back().Write(Bitmap::Of(std::move(pixels)), _x, _y);
-        const Vec2 size(width - 2, height - 2), at(_x + 1, _y + 1);
+        _pages.back().Add({_x, _y, bitmap.width, bitmap.height, std::move(bitmap.coverage)});
+
+        // One clear pixel all round gives turned and stretched glyphs smooth edges; filtering reaches into the next.
+        const Vec2 size(bitmap.width + 2, bitmap.height + 2), at(_x + kMargin - 1, _y + kMargin - 1);
         const Vec2 corner(bitmap.left - 1, bitmap.top + 1 - size.y);
         _x += width;
         _rowHeight = std::max(_rowHeight, height);

@@ -1,5 +1,7 @@
 #include <fstream>
+#include <thread>
 
+#include "engine/draw/raster_jobs.h"
 #include "engine/draw/renderer.h"
 #include "engine/ui/image.h"
 #include "support/engine_test.h"
@@ -237,6 +239,68 @@ TEST_F(SparingFrames, StillLayersAreComposedAndCoveredPartsLeftOutWithoutChangin
     fan[8]->Object().SetParent(slit, Keep::PlaceOnScreen);
     Drift(8);
     EXPECT_EQ(WrongPixels(), 0);
+}
+
+// What is put off so that no frame takes long.
+class QuickFrames : public Drawing {
+protected:
+    // Uses up the time of each frame, and counts them.
+    struct Dear : Graphic {
+        void Draw(Painter&) override {
+            std::this_thread::sleep_for(Entrances::kTimeOfAFrame * 2);
+            ++frames;
+        }
+        int frames = 0;
+    };
+};
+
+TEST_F(QuickFrames, WhatFadesInMayComeTwoFramesLateButNothingElseIsEverMissing) {
+    Renderer::OpenOffscreen();
+    SceneObject& canvas = NewCanvas(0).Object();
+    const auto add = [&](float alpha) -> Dear& {
+        SceneObject& object = canvas.AddChild("dear");
+        object.Add<CanvasGroup>().alpha = alpha;
+        return object.Add<Dear>();
+    };
+    add(1);
+    Dear &plain = add(1), &leaving = add(1), &fading = add(0.2f), &faint = add(0.2f);
+    const auto drawn = [&] { return std::array{plain.frames, leaving.frames, fading.frames, faint.frames}; };
+    Frames();
+    EXPECT_EQ(drawn(), (std::array{1, 1, 0, 0}));
+    leaving.Object().Get<CanvasGroup>()->alpha = 0.2f;
+    fading.Object().Get<CanvasGroup>()->alpha = 0.6f;
+    Frames();
+    EXPECT_EQ(drawn(), (std::array{2, 2, 1, 0}));
+    Frames(3);
+    EXPECT_EQ(drawn(), (std::array{5, 5, 4, 3}));
+}
+
+TEST_F(QuickFrames, ASketchStandsInForALargePictureOnlyUntilThatHasOnceBeenMade) {
+    const auto open = [&]() -> Renderer& {
+        Screen::Resize({1200, 540});
+        NewCanvas(0).Object().AddChild("back").Stretch().Add<Image>("lobby_back");
+        Renderer& renderer = Renderer::OpenOffscreen();
+        Frames();
+        return renderer;
+    };
+    const auto meanDifference = [](const Pixels& a, const Pixels& b) {
+        double sum = 0;
+        for (int y = 0; y < a.Height(); ++y)
+            for (int x = 0; x < a.Width(); ++x) sum += std::abs(a.At(x, y).b - b.At(x, y).b);
+        return sum / (a.Width() * a.Height());
+    };
+
+    Renderer& renderer = open();
+    const Pixels sketch = renderer.LastFrame();
+    while (RasterJob::AreAnyUnderWay()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Frames();
+    const Pixels finished = renderer.LastFrame(), exact = Renderer::Capture();
+    EXPECT_GT(meanDifference(sketch, exact), 0);
+    EXPECT_LT(meanDifference(sketch, exact), 3);
+    EXPECT_EQ(meanDifference(finished, exact), 0);
+
+    Restart();
+    EXPECT_EQ(meanDifference(open().LastFrame(), exact), 0);
 }
 
 }  // namespace

@@ -1,0 +1,32 @@
+#include "engine/draw/entrances.h"
+
+#include <algorithm>
+
+#include "engine/ui/canvas.h"
+
+namespace engine {
+namespace {
+
+constexpr float kFaint = 0.5f;
+constexpr int kLongestWait = 2;  // frames
+
+}  // namespace
+
+void Entrances::BeginFrame() {
+    _deadline = std::chrono::steady_clock::now() + kTimeOfAFrame;
+    _framesWaited = std::exchange(_anyWaits, false) ? _framesWaited + 1 : 0;
+    _admittedBefore = _admitted;
+    _admitted.clear();
+}
+
+bool Entrances::Admit(const Shown& shown) {
+    if (shown.alpha < kFaint && _framesWaited < kLongestWait && std::chrono::steady_clock::now() > _deadline &&
+        std::ranges::count(_admittedBefore, shown.graphic) == 0) {
+        _anyWaits = true;
+        return false;
+    }
+    _admitted.push_back(shown.graphic);
+    return true;
+}
+
+}  // namespace engine
