@@ -2,25 +2,57 @@
 
 #include "engine/core.h"
 
+using KRPlayerHand = KnowledgeRepresentationModel::KRPlayerHand;
+
+bool KRPlayerHand::AddCard(CardNumber card) {
+    if (listCardHand.Add(card)) return true;
+    Log::Info("kr player hand already contains card id: " + DataOf(card).ID());
+    return false;
+}
+
+CardNumbers KRPlayerHand::RemoveCards(CardBits cards) {
+    const CardNumbers removed = listCardHand.Only(cards);
+    listCardHand.RemoveAll(cards);
+    return removed;
+}
+
+void KRPlayerHand::SetHandKnowledgeToCardKnowledge(const CardKnowledge& cardKnowledge) {
+    RemoveAllCards();
+    for (const CardNumber card : cardKnowledge.known)
+        if (cardKnowledge.byNumber[card].DoesPlayerHaveCard(playerID)) AddCard(card);
+}
+
+const CardData* KRPlayerHand::GetCard(CardNumber card) const {
+    if (HasCard(card)) return &DataOf(card);
+    Log::Info("kr player hand does not contain card id: " + DataOf(card).ID());
+    return nullptr;
+}
+
+std::vector<int> KRPlayerHand::GetSuits() const {
+    std::vector<int> suits;
+    for (int suit = 0; suit < kSuitCount; ++suit)
+        if (listCardHand.CountOfSuit(suit) > 0) suits.push_back(suit);
+    return suits;
+}
+
 void KnowledgeRepresentationModel::ResetKnowledge(int playerCount) {
-    handKnowledge.assign(playerCount, {});
+    handKnowledge.clear();
+    for (int seat = 0; seat < playerCount; ++seat) handKnowledge.emplace_back(seat);
     cardKnowledge = {};
 }
 
 bool KnowledgeRepresentationModel::AddCard(int seat, CardNumber card) {
-    if (!handKnowledge.at(seat).Add(card)) {
-        Log::Info("kr player hand already contains card id: " + DataOf(card).ID());
-        return false;
-    }
+    AddToCardKnowledge(seat, card);
+    return handKnowledge.at(seat).AddCard(card);
+}
+
+bool KnowledgeRepresentationModel::AddToCardKnowledge(int seat, CardNumber card) {
     cardKnowledge.known.Add(card);
-    cardKnowledge.byNumber[card].AddPlayer(seat);
-    return true;
+    return cardKnowledge.byNumber[card].AddPlayer(seat);
 }
 
 void KnowledgeRepresentationModel::RemoveCards(int seat, CardBits cards) {
-    KRPlayerHand& hand = handKnowledge.at(seat);
-    for (const CardNumber card : hand.Only(cards)) cardKnowledge.byNumber[card].RemovePlayer(seat);
-    hand.RemoveAll(cards);
+    for (const CardNumber card : handKnowledge.at(seat).RemoveCards(cards)) RemoveFromCardKnowledge(seat, card);
 }
 
 void KnowledgeRepresentationModel::RemoveCardFromAllPlayers(CardNumber card) {
@@ -36,22 +68,7 @@ void KnowledgeRepresentationModel::UndoHandKnowledge() {
     if (cardKnowledgeHistory.empty()) return;
     cardKnowledge = cardKnowledgeHistory.back();
     cardKnowledgeHistory.pop_back();
-    for (int seat = 0; seat < std::ssize(handKnowledge); ++seat) {
-        handKnowledge[seat] = {};
-        for (const CardNumber card : cardKnowledge.known)
-            if (cardKnowledge.byNumber[card].DoesPlayerHaveCard(seat)) handKnowledge[seat].Add(card);
-    }
-}
-
-std::vector<int> KnowledgeRepresentationModel::GetSuitsForPlayer(int seat) const {
-    std::vector<int> suits;
-    for (int suit = 0; suit < kSuitCount; ++suit)
-        if (GetCardsForPlayer(seat).CountOfSuit(suit) > 0) suits.push_back(suit);
-    return suits;
-}
-
-int KnowledgeRepresentationModel::GetNumberOfSuits(int seat) const {
-    return static_cast<int>(GetSuitsForPlayer(seat).size());
+    for (KRPlayerHand& hand : handKnowledge) hand.SetHandKnowledgeToCardKnowledge(cardKnowledge);
 }
 
 bool KnowledgeRepresentationModel::IsGuarenteedToHaveSuit(int seat, int suit) const {

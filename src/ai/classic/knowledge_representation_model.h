@@ -1,5 +1,6 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "ai/classic/card_numbers.h"
@@ -10,17 +11,49 @@ public:
     // The seats that may hold one card; none once it is played.
     class KRCard {
     public:
-        void AddPlayer(int seat) { players |= 1 << seat; }
-        void RemovePlayer(int seat) { players &= ~(1 << seat); }
+        // False if that changes nothing.
+        bool AddPlayer(int seat) { return SetPlayers(players | 1 << seat); }
+        bool RemovePlayer(int seat) { return SetPlayers(players & ~(1 << seat)); }
         bool DoesPlayerHaveCard(int seat) const { return players >> seat & 1; }
         int PlayerCount() const { return std::popcount(players); }
         float GetPercentagePlayerHasCard(int seat) const { return DoesPlayerHaveCard(seat) ? 1.f / PlayerCount() : 0; }
 
     private:
+        bool SetPlayers(std::uint8_t seats) { return std::exchange(players, seats) != seats; }
+
         std::uint8_t players = 0;
     };
-    // The cards that one seat may hold.
-    using KRPlayerHand = CardNumbers;
+
+    struct CardKnowledge {
+        CardNumbers known;
+        std::array<KRCard, kCardCount> byNumber;
+    };
+
+    // The cards that one seat may hold, in the order in which that became known.
+    class KRPlayerHand {
+    public:
+        explicit KRPlayerHand(int playerID) : playerID(playerID) {}
+
+        bool AddCard(CardNumber card);  // false, and a line in the log, if it is there already
+        bool RemoveCard(CardNumber card) { return !RemoveCards(BitOf(card)).empty(); }
+        // Both answer what they have removed.
+        CardNumbers RemoveCards(CardBits cards);
+        CardNumbers RemoveSuit(int suit) { return RemoveCards(BitsOfSuit(suit)); }
+        void RemoveAllCards() { listCardHand = {}; }
+        void SetHandKnowledgeToCardKnowledge(const CardKnowledge& cardKnowledge);
+
+        int PlayerID() const { return playerID; }
+        const CardNumbers& GetCards() const { return listCardHand; }
+        bool HasCard(CardNumber card) const { return listCardHand.Contains(card); }
+        const CardData* GetCard(CardNumber card) const;  // null, and a line in the log, if it isn't there
+        std::vector<int> GetSuits() const;
+        int GetNumberOfCards() const { return listCardHand.size(); }
+        int GetNumberOfSuits() const { return static_cast<int>(GetSuits().size()); }
+
+    private:
+        int playerID;
+        CardNumbers listCardHand;
+    };
 
     KnowledgeRepresentationModel(int playerID, int playerCount) : playerID(playerID) { ResetKnowledge(playerCount); }
 
@@ -37,10 +70,10 @@ public:
     void SaveHandKnowledge() { cardKnowledgeHistory.push_back(cardKnowledge); }
     void UndoHandKnowledge();  // back to the last save, if there is one
 
-    const KRPlayerHand& GetCardsForPlayer(int seat) const { return handKnowledge.at(seat); }
-    int GetNumberOfCards(int seat) const { return GetCardsForPlayer(seat).size(); }
-    std::vector<int> GetSuitsForPlayer(int seat) const;
-    int GetNumberOfSuits(int seat) const;
+    const CardNumbers& GetCardsForPlayer(int seat) const { return handKnowledge.at(seat).GetCards(); }
+    int GetNumberOfCards(int seat) const { return handKnowledge.at(seat).GetNumberOfCards(); }
+    std::vector<int> GetSuitsForPlayer(int seat) const { return handKnowledge.at(seat).GetSuits(); }
+    int GetNumberOfSuits(int seat) const { return handKnowledge.at(seat).GetNumberOfSuits(); }
     bool IsGuarenteedToHaveSuit(int seat, int suit) const;
     float GetPercentagePlayerHasCard(int seat, CardNumber card) const {
         return cardKnowledge.byNumber[card].GetPercentagePlayerHasCard(seat);
@@ -48,10 +81,8 @@ public:
     bool GetAnyPlayerHasCard(CardNumber card) const { return cardKnowledge.byNumber[card].PlayerCount() > 0; }
 
 private:
-    struct CardKnowledge {
-        CardNumbers known;
-        std::array<KRCard, kCardCount> byNumber;
-    };
+    bool AddToCardKnowledge(int seat, CardNumber card);
+    bool RemoveFromCardKnowledge(int seat, CardNumber card) { return cardKnowledge.byNumber[card].RemovePlayer(seat); }
 
     int playerID;
     std::vector<KRPlayerHand> handKnowledge;  // by seat

@@ -93,4 +93,17 @@ TEST_F(CardKnowledge, AnUndoGoesBackOneSave) {
     }
 }
 
+TEST_F(CardKnowledge, APossibleHandHoldsEachCardOnceAndLosesASuitWithItsLastCard) {
+    KnowledgeRepresentationModel::KRPlayerHand hand(1);
+    for (const CardNumber card : {kAS, kAH, kQS}) EXPECT_TRUE(hand.AddCard(card));
+    EXPECT_FALSE(hand.AddCard(kAH));
+    EXPECT_FALSE(hand.RemoveCard(kKS));
+    EXPECT_EQ(hand.GetCard(kQS), &CardCatalog::Card("QS"));
+
+    EXPECT_TRUE(hand.RemoveCard(kAH));
+    EXPECT_THAT(hand.GetSuits(), testing::ElementsAre(kSpades));
+    EXPECT_EQ(hand.RemoveSuit(kSpades), CardNumbers({kAS, kQS}));
+    EXPECT_EQ(hand.GetCard(kQS), nullptr);
+}
+
 }  // namespace
