@@ -69,10 +69,7 @@ GameTest::Ids GameTest::HandOf(int seat) { return CardIDs(Game().Pawn(seat).Hand
 void GameTest::PlayUntil(const std::function<bool()>& condition) {
     for (int frames = 0; !condition(); ++frames) {
         if (frames == 10'000) throw std::runtime_error("the game stands still at " + PrintToString(Now()));
-        if (std::exchange(roundOver, false)) {
-            OpenRoundEndScreen();
-            Post(HeartsGameEvents::OnRoundEndContinue);
-        }
+        if (std::exchange(roundOver, false)) Post(HeartsGameEvents::OnRoundEndContinue);
         Frames();
     }
 }
@@ -80,12 +77,6 @@ void GameTest::PlayUntil(const std::function<bool()>& condition) {
 void GameTest::PlayUntilTrick(int round, int trick) {
     PlayUntil(
         [&] { return Game().CurrentRound() == round && Game().CurrentTrick() == trick && Game().IsPlayActiveState(); });
-}
-
-void GameTest::OpenRoundEndScreen() {
-    Game().SetCurrentTrick(0);
-    SaveManager::Current().SetTrick(0);
-    SaveManager::Current().SetRound(Game().CurrentRound() + 1);
 }
 
 void GameTest::Select(const Ids& cardIDs) {

@@ -40,7 +40,6 @@ protected:
     // Steps until the condition holds, doing what the round-end screen does on the way; throws if it never does.
     void PlayUntil(const std::function<bool()>& condition);
     void PlayUntilTrick(int round, int trick);  // its leader has been asked for a card
-    void OpenRoundEndScreen();
 
     static void Select(const Ids& cardIDs);  // in the human's hand
     static std::string PlayLegalCard();

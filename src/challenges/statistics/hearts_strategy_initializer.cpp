@@ -21,7 +21,7 @@ namespace {
 using Keys = StatisticsKeysHolder;
 using Events = StatisticEventsHolder;
 
-constexpr std::string_view kQueenOfSpades = "QS", kTwoOfClubs = "2C";
+constexpr std::string_view kTwoOfClubs = "2C";
 
 bool HasWon(const HeartsGame& game) { return StatisticStrategyUtils::GetPlayerPlacement(game) == 0; }
 bool IsAtLeastSecond(const HeartsGame& game) { return StatisticStrategyUtils::GetPlayerPlacement(game) <= 1; }

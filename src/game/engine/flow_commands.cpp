@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_data.h"
 #include "challenges/game_result.h"
+#include "challenges/statistics/statistic_strategy_utils.h"
 #include "engagement/ads/ad_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/event_names.h"
@@ -42,6 +43,16 @@ void SaveTrickEnd(HeartsGame& game, int winner) {
     std::vector<std::string> won = pawn.TricksContainer().CardsId();
     std::ranges::copy(pawn.CollectContainer().CardsId(), std::back_inserter(won));
     save.UpdatePlayerCardsInHandOnEndLvl(pawn.placePlayer, TypeContainer::tricksContainer, std::move(won));
+}
+
+// Nothing has been stored since the last trick began; from here on a resumed game starts the next round.
+void SaveRoundEnd(HeartsGame& game) {
+    game.SetCurrentTrick(0);
+    SaveManager& save = SaveManager::Current();
+    save.SaveAsOne([&] {
+        save.SetTrick(0);
+        save.SetRound(game.CurrentRound() + 1);
+    });
 }
 
 void ClearTableForScores() {
@@ -100,7 +111,6 @@ void AdvanceToRoundCommand::Undo(HeartsGame& game) {
     game.SetHasMoonBeenShot(WasMoonShot);
     game.SetIsHeartsBroken(true);
     game.SetCurrentRound(game.CurrentRound() - 1);
-    game.SetCurrentTrick(game.Model().CardsPerPlayer());
 }
 
 void RoundStartCommand::Do(HeartsGame& game, bool redo) { game.PostRoundStartCheck(this, redo); }
@@ -291,12 +301,16 @@ void RoundEndCommand::Do(HeartsGame& game, bool redo) {
     const std::vector<int> scores = game.GetPlayerGamePoints();
     const GameEndEventArgs result{PointsForRound, scores, HeartsGame::GetPlacements(scores), game};
     const bool gameOver = game.IsGameOver();
-    // Before anybody counts the result: resumed after a kill, the game would end a second time.
-    if (gameOver) save.EraseStoredGame();
+    // In the frame in which the result is counted: resumed after a kill, the round would end a second time.
+    if (gameOver) {
+        save.EraseStoredGame();
+    } else {
+        SaveRoundEnd(game);
+    }
     NotificationManager::PostNotification(
         this, RoundAndGameOverAnalyticsData::NotificationName,
         RoundAndGameOverAnalyticsData{Sorted(PointsForRound), Sorted(scores), gameOver,
-                                      result.Placements[HeartsGame::HumanPlayerIndex].Placement});
+                                      StatisticStrategyUtils::GetPlayerPlacement(game)});
     if (!redo) {
         if (gameOver) {
             AnnounceGameEnd(this, game, result);
@@ -311,6 +325,7 @@ void RoundEndCommand::Do(HeartsGame& game, bool redo) {
 }
 
 void RoundEndCommand::Undo(HeartsGame& game) {
+    game.SetCurrentTrick(game.Model().CardsPerPlayer());
     game.DecrementPassDirection();
     for (PlayerInfo& seat : game.PlayerInfos()) {
         seat.AddToCurrentGameScore(-PointsForRound[seat.ID()]);

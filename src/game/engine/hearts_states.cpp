@@ -2,6 +2,7 @@
 
 #include "engine/system/preferences.h"
 #include "foundation/core/app_controller.h"
+#include "foundation/core/constants.h"
 #include "foundation/core/provider_manager.h"
 #include "game/engine/flow_commands.h"
 #include "game/model/save_manager.h"
@@ -135,7 +136,7 @@ PlayerHands DealHeartsState::ChooseHands() const {
     TutorialManager* tutorial = GameHeartsManager::Tutorial();
     if (IsRailsTutorial()) return tutorial->GetPlayerHands().value_or(GetPlayerHands());
     if (tutorial && tutorial->IsSkillCheckRound()) return tutorial->cardsForSkillCheckRound;
-    return Preferences::GetInt("debugAlwaysBestCardsOnHand") == 1 ? GetBestCard() : GetPlayerHands();
+    return Preferences::GetInt(Constants::debugAlwaysBestCardsOnHand) == 1 ? GetBestCard() : GetPlayerHands();
 }
 
 // The deck keeps itself shuffled.

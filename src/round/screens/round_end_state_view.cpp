@@ -9,7 +9,6 @@
 #include "foundation/util/event_names.h"
 #include "foundation/util/interpolators.h"
 #include "game/engine/hearts_game.h"
-#include "game/model/save_manager.h"
 #include "game/rules/reinforcement_data.h"
 #include "round/animations/animation_manager.h"
 #include "round/animations/perfect_round_animation.h"
@@ -176,14 +175,6 @@ Routine RoundEndStateView::OnEnter(StateMachineCommandArgs args) {
     ShowHelpArrow(false);
     if (GameHeartsManager::IsTutorialGame()) Timers::After(this, 2, [this] { ShowHelpArrow(true); });
     SendFtueStep(FtueStatisticEventNameHolder::SourceRoundOver);
-
-    // Nothing has been stored since the last trick began; from here on a resumed game starts the next round.
-    Game().SetCurrentTrick(0);
-    SaveManager& save = SaveManager::Current();
-    save.SaveAsOne([&] {
-        save.SetTrick(0);
-        save.SetRound(Game().CurrentRound() + 1);
-    });
 
     if (roundPoints == 0) {
         AnimationManager::Instance()->GetPerfectRoundAnimation()->AnimationShow(Bind(this, &RoundEndStateView::PopIn));

@@ -36,14 +36,14 @@ protected:
         PlayUntil([&] {
             if (gameOver) return true;
             if (IsBetweenTricks()) cut = {.position = WithTheTrickCollected(), .passed = _passed};
-            cut.stored = SaveManager::GetJson();
-            if (cuts.empty() || cuts.back() != cut) cuts.push_back(cut);
             if (roundOver) {
                 _passed = false;
                 cut = {};
                 cut.position.gamePoints = Game().GetPlayerGamePoints();
                 cut.position.round = Game().CurrentRound() + 1;
             }
+            cut.stored = SaveManager::GetJson();
+            if (cuts.empty() || cuts.back() != cut) cuts.push_back(cut);
             return false;
         });
         return cuts;

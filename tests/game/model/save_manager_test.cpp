@@ -50,10 +50,9 @@ TEST_F(SavedGame, KilledBeforeThePassItHasTheSameDealToPassFrom) {
     PlayUntilTrick(3, 0);
 }
 
-TEST_F(SavedGame, KilledAtTheScoresItBeginsTheNextRound) {
+TEST_F(SavedGame, KilledAsSoonAsARoundHasBeenCountedItBeginsTheNext) {
     Start();
     PlayUntil([&] { return roundOver; });
-    OpenRoundEndScreen();
     const std::vector<int> scores = Game().GetPlayerGamePoints();
     EXPECT_EQ(SaveManager::GetSaveGameShortInfo().playerScore, scores[0]);
 
@@ -79,8 +78,9 @@ TEST_F(SavedGame, OnceItsEndIsAnnouncedNothingIsLeftToResume) {
 
 TEST_F(SavedGame, AMoonShotCountsOnceWheneverTheGameIsKilled) {
     const std::function<bool()> moments[] = {
-        [] { return Game().GetPlayerRoundPoints()[0] == 26; },               // won, but not yet collected
-        [] { return Game().HasMoonBeenShot(); }, [&] { return roundOver; },  // before the scores have opened
+        [] { return Game().GetPlayerRoundPoints()[0] == 26; },  // won, but not yet collected
+        [] { return Game().HasMoonBeenShot(); },
+        [] { return Game().AreHandsEmpty() && Game().IsRoundActiveState(); },  // played out, but not yet counted
     };
     for (const auto& moment : moments) {
         SaveManager::ClearGameInfoStatic();
