@@ -54,7 +54,11 @@ void ApplovinGDPRDialog::OnCreated() {
     Clock::SetTimeScale(0);
 }
 
-void ApplovinGDPRDialog::CloseDialog() {
+void ApplovinGDPRDialog::Dismiss() {
+    if (IsClosing()) PresentableCanvas::Dismiss();
+}
+
+void ApplovinGDPRDialog::AcceptButtonPress() {
     if (IsClosing()) return;
     GamePlayLogCommand::Instance().AddLog("GDPR APPLOVIN Close");
     Clock::SetTimeScale(1);

@@ -16,9 +16,11 @@ public:
 
     static void Build(SceneObject& root);
     void OnCreated() override;
-    void CloseDialog() override;
+    // The table closes all dialogs at times, and that is no consent.
+    void CloseDialog() override {}
+    void Dismiss() override;
 
-    void AcceptButtonPress() { CloseDialog(); }
+    void AcceptButtonPress();
     void TermsOfServicePress() { CreateWebView("terms"); }
     void PrivacyPolicyPress() { CreateWebView("privacy"); }
 

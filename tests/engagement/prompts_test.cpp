@@ -13,6 +13,8 @@
 #include "services/device_notifications.h"
 #include "services/local_network.h"
 #include "stage/stage.h"
+#include "store/purchase_manager.h"
+#include "table/game_hearts_manager.h"
 
 using namespace std::chrono_literals;
 using namespace DailyLaunchStatistics;
@@ -84,6 +86,28 @@ TEST_F(ConsentTest, ItWaitsForTheAdService) {
     LocalNetwork::SetCondition(Condition::Working);
     ASSERT_TRUE(WaitFor(kTitle, 6));
     Tap("ACCEPT");
+    EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST_F(ConsentTest, TheTableClosingItsDialogsIsNoConsent) {
+    LocalNetwork::SetCondition("ads", Condition::Offline);
+    StartAs({.gems = 0});
+    PlayFromLobby();
+    LocalNetwork::SetCondition(Condition::Working);
+    ASSERT_TRUE(WaitFor(kTitle, 6));
+
+    const Callback roundEnds = [] { GameHeartsManager::Instance()->ClosePopUpsModals(); };
+    const Callback gemsAreShort = [] {
+        PurchaseManager::PurchaseItemByGems({}, "powerup.Redeal", 1, "", "", {}, nullptr, false);
+    };
+    for (const Callback& closeAll : {roundEnds, gemsAreShort}) {
+        closeAll();
+        Wait(1);
+        EXPECT_FALSE(ConsentServiceManager::HasGdprConsent());
+    }
+    Tap("ACCEPT");
+    EXPECT_TRUE(WaitUntilGone(kTitle, 1));
+    EXPECT_TRUE(ConsentServiceManager::HasGdprConsent());
     EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
