@@ -52,6 +52,12 @@ public:
 
     void CloseDialog() override { AnimateOut(); }
 
+    // The end of a round sweeps all dialogs away, perhaps before the player could tap.
+    void Dismiss() override {
+        Collect();
+        PresentableCanvas::Dismiss();
+    }
+
 private:
     void Collect() {
         if (IsClosing() || !_reward) return;
@@ -98,6 +104,13 @@ const Sample samples[] = {
 };
 
 }  // namespace
+
+void CollectRewardPopupController::QueueAfterVideo(std::shared_ptr<Reward> reward, bool isOfferOpen) {
+    const auto popup = std::make_shared<CollectRewardPopupController>();
+    popup->SetPopupData(CollectRewardPopupData(std::move(reward)));
+    PopupManager& queue = *PopupManager::Instance();
+    isOfferOpen ? queue.SetPopupAtFirst(popup) : queue.ShowPopup(popup);
+}
 
 std::shared_ptr<WaitObject> CollectRewardPopupController::ShowPopup() {
     if (!_popupData || !_popupData->Reward) return nullptr;

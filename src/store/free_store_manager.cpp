@@ -97,10 +97,7 @@ void FreeStoreManager::HandleAdShown(bool success, int) {
     const std::shared_ptr<Reward> reward = rewardLocation == Location::OFFER_XP_BONUS ? _doubleExpReward : _gemReward;
     if (success) {
         Log::Info("Free store Ad shown Successfully");
-        const auto popup = std::make_shared<CollectRewardPopupController>();
-        popup->SetPopupData(CollectRewardPopupData(reward));
-        // If the dialog was closed under the video, the queue may have come to rest.
-        _view ? PopupManager::Instance()->SetPopupAtFirst(popup) : PopupManager::Instance()->ShowPopup(popup);
+        CollectRewardPopupController::QueueAfterVideo(reward, bool(_view));
         AdManager::LoadRewardedVideo(rewardLocation);
     } else {
         Log::Error("Something failed presenting Free store Video Ad");

@@ -510,6 +510,21 @@ TEST_F(StoreTest, TheFreeStoreWorksAgainAfterItsSceneEndedUnderAVideo) {
     EXPECT_TRUE(WaitFor("SKIP, NO REWARD"));
 }
 
+TEST_F(StoreTest, ARewardThatTheEndOfARoundSweepsAwayIsPaidOnce) {
+    EnterLobby();
+    PlayFromLobby();
+    for (const bool wasCollected : {false, true}) {
+        const int before = Gems();
+        CollectRewardPopupController::QueueAfterVideo(std::make_shared<CoinReward>(3), false);
+        ASSERT_TRUE(WaitFor("COLLECT"));
+        if (wasCollected) Tap("COLLECT");
+        Root().ClosePopUpsModals();
+        Wait(1);
+        EXPECT_FALSE(Shows("COLLECT"));
+        EXPECT_EQ(Gems(), before + 3) << wasCollected;
+    }
+}
+
 TEST_F(StoreTest, TheFreeStorePaysForAWatchedVideoOnly) {
     EnterLobby();
     LoggedEvents events;

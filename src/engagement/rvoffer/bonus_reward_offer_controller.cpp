@@ -143,11 +143,7 @@ void Controller::HandleAdShown(const std::shared_ptr<Reward>& reward, bool watch
 
 void Controller::OnVideoWatchedSuccessfully(const std::shared_ptr<Reward>& reward) {
     Frequency::AcceptSuccess();
-    const auto popup = std::make_shared<CollectRewardPopupController>();
-    popup->SetPopupData(CollectRewardPopupData(reward));
-    // If the offer was closed under its video, the queue may have come to rest.
-    if (_view) return PopupManager::Instance()->SetPopupAtFirst(popup);
-    PopupManager::Instance()->ShowPopup(popup);
+    CollectRewardPopupController::QueueAfterVideo(reward, bool(_view));
 }
 
 void Controller::HandleAdsError(const Reward& reward) {

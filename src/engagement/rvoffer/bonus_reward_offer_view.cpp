@@ -3,6 +3,7 @@
 #include "engine/system/assets.h"
 #include "engine/text/rich_text.h"
 #include "foundation/audio/sound_manager.h"
+#include "store/screens/store_cards.h"
 #include "ui/house/house.h"
 #include "ui/widgets/button_behaviours.h"
 
@@ -51,8 +52,7 @@ void BonusRewardOfferView::Build(SceneObject& root) {
     auto& view = root.Add<BonusRewardOfferView>();
     DialogPanel panel(root, {960, 680});
     const Vec2 middle{0, -274};
-    SceneObject& rays = AddPicture(panel.Object(), "rays", {{520, 520}, middle, anchor::Top}, color::Gold).Object();
-    Tween::Spin(rays, -360, 30).With(Ease::Linear).Forever();
+    AddTurningRays(panel.Object(), {{520, 520}, middle, anchor::Top}, color::Gold);
     view._rewardIcon = AddPicture(panel.Object(), {}, {{380, 340}, middle, anchor::Top});
     panel.Ribbon("BONUS!");
     view._rewardText = AddText(panel.Object(), "", type::Body(), Box::Band(80, 520, 70));
