@@ -28,6 +28,7 @@ void DebugOnPrelauchScene::OnFirstFrame() {
 void DebugOnPrelauchScene::OnClickDebug() { back->Object().SetActive(false); }
 
 void DebugOnPrelauchScene::OnClickContinue() {
+    isDebugWaitFlagEnabled = false;
     debugButton->Object().SetActive(false);
     continueButton->Object().SetActive(false);
 }

@@ -12,7 +12,7 @@ public:
 
     void OnFirstFrame() override;
 
-    bool isDebugWaitFlagEnabled = false;  // holds the launch, in debug mode
+    bool isDebugWaitFlagEnabled = false;  // holds the launch, in debug mode, until "Continue"
 
 private:
     void OnClickDebug();

@@ -3,6 +3,7 @@
 #include "engine/system/unicode.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
+#include "foundation/util/extensions.h"
 #include "ui/house/controls.h"
 #include "ui/house/house.h"
 
@@ -20,6 +21,11 @@ Image& AddGround(SceneObject& box, Color tint, const Box& place = Box::Fill()) {
     Image& ground = AddPicture(box, "row", place, tint);
     ground.pictureScale = 0.5f;
     return ground;
+}
+
+// Gives it a label that reads as its name does.
+void AutoNamedButton(SceneObject& key) {
+    AddText(key, key.Name(), Lettering().Aligned(anchor::Centre), Box::Fill({kInset, 0}));
 }
 
 template <class T>
@@ -61,8 +67,8 @@ Button& AddKey(SceneObject& box, std::string text) {
     Image& ground = AddGround(box, kKey);
     ground.takesTouches = true;
     SceneObject& key = ground.Object();
-    key.SetName(text);
-    AddText(key, std::move(text), Lettering().Aligned(anchor::Centre), Box::Fill({kInset, 0}));
+    key.SetName(std::move(text));
+    AutoNamedButton(key);
     auto& button = key.Add<Button>();
     auto& group = key.Add<CanvasGroup>();
     button.onStateChanged.Add(&button,
@@ -75,12 +81,6 @@ Label& CaptionOf(const Button& key) { return *key.Object().GetBelow<Label>(Among
 
 void SortIgnoringCase(std::vector<std::string>& texts) {
     std::ranges::sort(texts, {}, [](const std::string& text) { return Unicode::ToUpper(text); });
-}
-
-std::optional<int> ParseInt(std::string_view text) {
-    const std::optional<long long> number = ParseInteger(text);
-    if (!number || !std::in_range<int>(*number)) return std::nullopt;
-    return static_cast<int>(*number);
 }
 
 std::optional<float> ParseFloat(std::string_view text) {

@@ -94,7 +94,6 @@ Button& AddKey(SceneObject& box, std::string text);
 Label& CaptionOf(const Button& key);
 
 void SortIgnoringCase(std::vector<std::string>& texts);
-std::optional<int> ParseInt(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
 std::optional<int> WholeNumberIn(const TextField& field);  // logs an error if there is none
 

@@ -3,6 +3,7 @@
 #include "engagement/persistent_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/logging/log_utils.h"
+#include "foundation/util/extensions.h"
 
 namespace DailyLaunchStatistics {
 namespace {
@@ -115,13 +116,10 @@ std::string DailyLaunchStatisticConverter::ConvertToSaveData(const DailyLaunchSt
 
 std::optional<DailyLaunchStatisticsData> DailyLaunchStatisticConverter::ParseSavedData(std::string_view text) {
     const std::vector<std::string_view> fields = Split(text, ':');
-    int numbers[3];
-    for (std::size_t i = 0; i < std::size(numbers); ++i) {
-        const std::optional<long long> number = i < fields.size() ? ParseInteger(fields[i]) : std::nullopt;
-        if (!number || !std::in_range<int>(*number)) return std::nullopt;
-        numbers[i] = static_cast<int>(*number);
-    }
-    return DailyLaunchStatisticsData(numbers[0], numbers[1], numbers[2]);
+    if (fields.size() < 3) return std::nullopt;
+    const std::optional<int> launched = ParseInt(fields[0]), hour = ParseInt(fields[1]), minute = ParseInt(fields[2]);
+    if (!launched || !hour || !minute) return std::nullopt;
+    return DailyLaunchStatisticsData(*launched, *hour, *minute);
 }
 
 void DailyLaunchStatisticsManager::CreateSingleton() {

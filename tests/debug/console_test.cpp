@@ -6,6 +6,7 @@
 #include "challenges/challenge_manager.h"
 #include "debug/debug_console.h"
 #include "debug/debug_listener.h"
+#include "debug/debug_on_prelauch_scene.h"
 #include "debug/form.h"
 #include "engagement/ads/ad_manager.h"
 #include "engagement/daily_launch_statistics_manager.h"
@@ -642,7 +643,7 @@ TEST_F(ConsoleTest, TheGameTabOutsideAGame) {
     EXPECT_EQ(*ArrowHelpOnPassState::timeWaitShowArrowOnCards, 1.5f);
     Tap("Finish challenge");
     EXPECT_TRUE(ChallengeManager::Instance()->HasCollectableChallenges());
-    Work("Buy New Hand");
+    Work("Buy 0 New Hands");
     Wait(1);
     EXPECT_TRUE(Contains(Join(TakeErrors(), "\n"), " success "));
 }
@@ -775,10 +776,14 @@ TEST_F(ConsoleTest, TheLaunchPanelIsClearedByItsButtons) {
     StartAsDeveloper();
     const Ref<SceneObject> panel = Templates::Instantiate("DebugOnPrelauchScene");
     const Ref<Image> back = panel->GetBelow<Image>();
+    bool& holdsLaunch = panel->Get<DebugOnPrelauchScene>()->isDebugWaitFlagEnabled;
+    holdsLaunch = true;
     Frames(2);
     Tap("Debug");
     EXPECT_FALSE(back->Object().ActiveSelf());
+    EXPECT_TRUE(holdsLaunch);
     Tap("Continue");
+    EXPECT_FALSE(holdsLaunch);
     EXPECT_FALSE(Shows("Debug"));
     EXPECT_FALSE(Shows("Continue"));
 }

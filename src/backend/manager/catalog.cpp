@@ -12,7 +12,7 @@ constexpr int kLargestOrderLine = 25;
 
 using Catalog = std::vector<CatalogItem>;
 
-Global<std::map<std::string, PlayfabStore>> storeCache;
+Global<std::map<std::string, PlayfabStore>> StoreCache;
 
 bool CostsRealMoney(const CatalogItem& item) { return item.VirtualCurrencyPrices.contains("RM"); }
 
@@ -29,6 +29,11 @@ Routine GetStoresRoutine(Store::Ids storeIdentifiers, std::function<void(const P
         if (*step->result) stores.push_back(*step->result);
     }
     Inform(handler, stores);
+}
+
+void StartGetStores(PlayFabManager& manager, const Store::Ids& storeIdentifiers,
+                    std::function<void(const PlayFabManager::Stores&)> handler) {
+    manager.StartRoutine(GetStoresRoutine(storeIdentifiers, std::move(handler)));
 }
 
 std::string ProductPage(std::string_view storeId, std::string_view catalogVersion, std::string_view itemId) {
@@ -123,16 +128,16 @@ void PlayFabManager::GetStoreItems(const std::string& storeId, Reply<GetStoreIte
 }
 
 void PlayFabManager::GetStore(const std::string& storeIdentifier, Handler<const PlayfabStore*> handler) {
-    if (storeCache->contains(storeIdentifier)) return Inform(handler, &storeCache->at(storeIdentifier));
+    if (StoreCache->contains(storeIdentifier)) return Inform(handler, &StoreCache->at(storeIdentifier));
     GetStoreItems(storeIdentifier, [=](const GetStoreItemsResult* result, const PlayFabError* error) {
-        if (result) return Inform(handler, &storeCache->try_emplace(storeIdentifier, *result).first->second);
+        if (result) return Inform(handler, &StoreCache->try_emplace(storeIdentifier, *result).first->second);
         Log::Error("Store Id = " + storeIdentifier + "  GetStore: " + error->ErrorMessage);
         Inform(handler, nullptr);
     });
 }
 
 void PlayFabManager::GetStores(const Ids& storeIdentifiers, Handler<const Stores&> handler) {
-    sharedManager().StartRoutine(GetStoresRoutine(storeIdentifiers, std::move(handler)));
+    StartGetStores(sharedManager(), storeIdentifiers, std::move(handler));
 }
 
 std::string PlayFabManager::GetFacebookPurchaseItemURL(const CatalogItem& item) {

@@ -8,6 +8,7 @@
 #include "engine/ui/layout.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/logging/log_utils.h"
+#include "foundation/util/extensions.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/house.h"
 
@@ -33,14 +34,14 @@ constexpr const char* saveVariablesDataKey = "saveVariablesDataKey";
 constexpr const char* getAbTestValueCommandName = "getAbTestVariableValue";
 
 Type GuessType(std::string_view text) {
-    if (console::ParseInt(text)) return Type::Int;
+    if (ParseInt(text)) return Type::Int;
     if (console::ParseFloat(text)) return Type::Float;
     return EqualsIgnoringCase(Trim(text), "true") || EqualsIgnoringCase(Trim(text), "false") ? Type::Bool
                                                                                              : Type::String;
 }
 
 bool CanParseValue(Type type, std::string_view text) {
-    return type == Type::String || (type == Type::Int && console::ParseInt(text)) ||
+    return type == Type::String || (type == Type::Int && ParseInt(text)) ||
            (type == Type::Float && console::ParseFloat(text));
 }
 

@@ -85,6 +85,24 @@ void DebugTimeArrowOnTutor(Form& form) {
         });
 }
 
+// Words for making up players' names by hand. The game draws its own from RandomNames.
+struct DebugCreateListName {
+    static constexpr std::string_view list1[] = {
+        "Happy",  "Strong", "Free",  "Agile",   "Bashful", "Blue",  "Bouncy", "Busy",   "Careful", "Curious",
+        "Daring", "Dreamy", "Eager", "Early",   "Fair",    "Fancy", "Fine",   "Fleet",  "Glad",    "Grand",
+        "Green",  "Hardy",  "Hasty", "Humble",  "Keen",    "Kind",  "Little", "Lively", "Loyal",   "Mighty",
+        "Modest", "Nimble", "Noble", "Patient", "Proud",   "Quick", "Quiet",  "Rapid",  "Sharp",   "Shy",
+        "Sleepy", "Steady", "Swift", "Tidy",    "Wild",    "Wise"};
+    static constexpr std::string_view list2[] = {
+        "Diamonds", "Spades",  "Moon",  "Hearts",  "Clubs", "Acorn",  "Ant",   "Beaver", "Bee",   "Bison", "Cat",
+        "Comet",    "Crab",    "Crane", "Cricket", "Deer",  "Dove",   "Duck",  "Eagle",  "Fern",  "Frog",  "Hedgehog",
+        "Heron",    "Lantern", "Lark",  "Lion",    "Lynx",  "Magpie", "Mole",  "Moth",   "Mouse", "Newt",  "Pebble",
+        "Pike",     "Queen",   "Raven", "Seal",    "Snail", "Star",   "Stork", "Swan",   "Tiger", "Wren"};
+    static constexpr std::string_view list3[] = {"BabyHunter",  "RoseTrout", "MasterBat",  "AcornKeeper",
+                                                 "CloverKing",  "DuskHeron", "MoonBadger", "PebbleQueen",
+                                                 "PlumSparrow", "TrickTaker"};
+};
+
 struct TestBuyUnlock {
     static void ClickUnlock() {
         const IAccountInfo& account = AuthorizationManager::Instance().AccountInfo();
@@ -92,6 +110,7 @@ struct TestBuyUnlock {
         if (account.LoginedToApple()) Log::Info(" d ");
     }
 
+    // Tries the way of an order that the cloud refuses.
     static void ClickCount() {
         PurchaseManager::PurchaseItemByGems(
             "", "powerup.Redeal", 0, "powerup", "Purchase",
@@ -113,7 +132,7 @@ public:
         form.Button("Set recharge", [this] { SetrechargeChallengeTime(); });
         form.Button("Finish challenge", CompleteAndResetChallenge);
         form.EndRow();
-        form.Button("Buy New Hand", TestBuyUnlock::ClickCount);
+        form.Button("Buy 0 New Hands", TestBuyUnlock::ClickCount);
         form.Button("Log links", TestBuyUnlock::ClickUnlock);
 
         form.Heading("AT THE TABLE");

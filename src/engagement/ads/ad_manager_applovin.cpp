@@ -28,9 +28,13 @@ const LogChannel& AdLog() { return AdLogCommand::Instance(); }
 
 float SecondsSince(UtcTime time) { return std::chrono::duration<float>(Clock::UtcNow() - time).count(); }
 
+bool IsPhonePlatform() {
+    return SystemInfoManager::IsRuntimePlatform(RuntimePlatform::Android, RuntimePlatform::IPhonePlayer);
+}
+
 // Logs the line, with the platform, where there are no ads.
 bool PlatformHasAds(std::string_view otherwise) {
-    if (SystemInfoManager::IsRuntimePlatform(RuntimePlatform::Android, RuntimePlatform::IPhonePlayer)) return true;
+    if (IsPhonePlatform()) return true;
     AdManager::Log(otherwise, SystemInfoManager::Platform());
     return false;
 }
@@ -336,7 +340,7 @@ bool AdManagerApplovin::CanShowNewInterstitial(bool force) {
 }
 
 void AdManagerApplovin::_ShowInterstitialAd(AdManager::InterstitialHandler handler) {
-    if (HasInterstitial()) {
+    if (HasInterstitial() && IsPhonePlatform()) {
         interstitialCompletionHandler = std::move(handler);
         return MaxSdk::ShowInterstitial(InterstitialUnit());
     }

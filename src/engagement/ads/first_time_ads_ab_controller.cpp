@@ -4,6 +4,7 @@
 #include "analytics/variable_manager.h"
 #include "challenges/statistics/statistic_extension.h"
 #include "foundation/logging/log_channels.h"
+#include "foundation/util/extensions.h"
 #include "game/engine/hearts_game.h"
 #include "table/game_instance_manager.h"
 
@@ -22,9 +23,9 @@ void FirstTimeAdsABController::CheckVariable() {
 std::optional<FirstTimeAdsABController::Threshold> FirstTimeAdsABController::ParseConfig(std::string_view text) {
     const std::vector<std::string_view> pieces = Split(text, '.');
     if (pieces.size() != 2) return std::nullopt;
-    const std::optional<long long> games = ParseInteger(pieces[0]), rounds = ParseInteger(pieces[1]);
-    if (!games || !rounds || !std::in_range<int>(*games) || !std::in_range<int>(*rounds)) return std::nullopt;
-    return Threshold{*games, static_cast<int>(*rounds)};
+    const std::optional<int> games = ParseInt(pieces[0]), rounds = ParseInt(pieces[1]);
+    if (!games || !rounds) return std::nullopt;
+    return Threshold{*games, *rounds};
 }
 
 FirstTimeAdsABController::Threshold FirstTimeAdsABController::CheckVariableInner(std::string_view text,

@@ -37,6 +37,13 @@ class RVOfferRefusalPenaltyVariable : public IRVAbTestVariable<std::vector<int>>
     std::optional<std::vector<int>> ParseConfig(const std::string& config) const override;
 };
 
+struct RVOfferVariableFactory {
+    static RVOfferOpenAppVariable CreateAppOpenVariable() { return {}; }
+    static RVOfferBaseFrequencyVariable CreateBaseFrequencyVariable() { return {}; }
+    static RVOfferRefusalPenaltyVariable CreateRefusalPenaltyVariable() { return {}; }
+    static RVOfferDailyCapVariable CreateDailyCapVariable() { return {}; }
+};
+
 // How often the bonus is offered.
 struct IRVOfferConfig {
     RVOfferOpenAppVariable OpenAppVariable;

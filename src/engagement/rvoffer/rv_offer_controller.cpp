@@ -6,6 +6,7 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/logging/log_channels.h"
 #include "foundation/util/event_names.h"
+#include "foundation/util/extensions.h"
 #include "table/game_instance_manager.h"
 #include "tutorial/ftue_manager.h"
 
@@ -42,12 +43,6 @@ bool Load(const char* key, Record& record) {
     const std::string text = Preferences::GetString(key);
     if (!text.empty()) Guard(key, [&] { record = Json::Parse(text).As<Record>(); });
     return !text.empty();
-}
-
-std::optional<int> ParseInt(std::string_view text) {
-    const std::optional<long long> number = ParseInteger(text);
-    if (!number || !std::in_range<int>(*number)) return std::nullopt;
-    return static_cast<int>(*number);
 }
 
 std::optional<ApplicationOpenTriggerState> ParseOpenState(const std::string& text) {
@@ -267,6 +262,7 @@ void RVOfferController::InitOfferConfig(const IRVOfferConfig& config) {
     Log::Info(Line(this, "[InitOfferTrigger] Config: False, "));
     _rvOfferConfig = &config;
     for (const auto& trigger : _offerFrequencyTriggers) trigger->InitOfferTrigger(config);
+    ParseDailyCapConfig("");
 }
 
 bool RVOfferController::IsCanShowOffer(RVOfferTriggerType type) const {
@@ -320,6 +316,10 @@ void ABTestReturnToLobbyOfferFrequency::Initialize() {
 }
 
 void ABTestReturnToLobbyOfferFrequency::PrepareRVOfferTriggerVariables() {
+    OpenAppVariable = RVOfferVariableFactory::CreateAppOpenVariable();
+    BaseFrequencyVariable = RVOfferVariableFactory::CreateBaseFrequencyVariable();
+    RefusalPenaltyVariable = RVOfferVariableFactory::CreateRefusalPenaltyVariable();
+    DailyCapVariable = RVOfferVariableFactory::CreateDailyCapVariable();
     _rvOfferController.RegisterOfferTrigger(std::make_unique<AfterGameToLobbyTrigger>(_rvOfferController));
     _rvOfferController.RegisterOfferTrigger(std::make_unique<ApplicationOpenTrigger>(_rvOfferController));
 }

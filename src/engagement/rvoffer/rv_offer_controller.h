@@ -9,6 +9,8 @@ class IDailyCapCounter {
 public:
     virtual ~IDailyCapCounter() = default;
     virtual int DailyCapCounter() const = 0;  // offers shown today
+    virtual int DailyCapConfig() const = 0;   // the triggers go by the remote variable instead
+    virtual bool IsEnabledDailyCapConfig() const = 0;
 };
 
 class IOfferAcceptable {
@@ -24,13 +26,32 @@ public:
     virtual void ResetStorageData() = 0;
 };
 
+class IOfferDisplaying {
+public:
+    virtual ~IOfferDisplaying() = default;
+    virtual void ShowOffer() = 0;
+};
+
 // One reason to offer the bonus. It never fires before it has its configuration, which must outlast it.
-class IOfferFrequencyTrigger : public Trackable, public IOfferAcceptable, public IOfferResetDataStorage {
+class IOfferFrequencyTrigger : public Trackable,
+                               public IOfferAcceptable,
+                               public IOfferResetDataStorage,
+                               public IOfferDisplaying {
 public:
     virtual RVOfferTriggerType Type() const = 0;
     virtual void InitOfferTrigger(const IRVOfferConfig& config) = 0;
     virtual bool IsOfferTriggered() const = 0;
-    virtual void ShowOffer() = 0;
+};
+
+class IRVOfferController : public IOfferAcceptable, public IOfferResetDataStorage, public IDailyCapCounter {
+public:
+    virtual bool IsABTestAvailable() const = 0;  // it has its configuration
+    virtual bool IsCanShowOffer(RVOfferTriggerType type) const = 0;
+    virtual void InitOfferConfig(const IRVOfferConfig& config) = 0;
+    virtual void RegisterOfferTrigger(std::unique_ptr<IOfferFrequencyTrigger> trigger) = 0;
+    virtual void ShowOffer(const std::vector<RVOfferTriggerType>& triggersType) = 0;
+    virtual void ResetStorageData(RVOfferTriggerType type) = 0;
+    using IOfferResetDataStorage::ResetStorageData;
 };
 
 // Fires back in the lobby when enough games have ended since the last offer. Each refusal asks for more of them, until
@@ -102,22 +123,26 @@ private:
 };
 
 // Counts a day's offers, and tells its triggers how each one ended. A new day is noticed at the next start.
-class RVOfferController : public IDailyCapCounter, public IOfferAcceptable, public IOfferResetDataStorage {
+class RVOfferController : public IRVOfferController {
 public:
     RVOfferController();
 
-    void RegisterOfferTrigger(std::unique_ptr<IOfferFrequencyTrigger> trigger);
-    void InitOfferConfig(const IRVOfferConfig& config);
-    bool IsABTestAvailable() const { return _rvOfferConfig != nullptr; }
+    void RegisterOfferTrigger(std::unique_ptr<IOfferFrequencyTrigger> trigger) override;
+    void InitOfferConfig(const IRVOfferConfig& config) override;
+    bool IsABTestAvailable() const override { return _rvOfferConfig != nullptr; }
 
-    bool IsCanShowOffer(RVOfferTriggerType type) const;
-    void ShowOffer(const std::vector<RVOfferTriggerType>& triggersType = EnumValues<RVOfferTriggerType>());
+    bool IsCanShowOffer(RVOfferTriggerType type) const override;
+    void ShowOffer(const std::vector<RVOfferTriggerType>& triggersType) override;
+    void ShowOffer() { ShowOffer(EnumValues<RVOfferTriggerType>()); }
     void AcceptSuccess() override;
     void AcceptDecline() override;
 
     int DailyCapCounter() const override { return _data.DailyCapCounter; }
+    int DailyCapConfig() const override { return _dailyCapConfig.VariableValue; }
+    bool IsEnabledDailyCapConfig() const override { return _dailyCapConfig.IsVariableEnabled; }
+    void ParseDailyCapConfig(const std::string& text) { _dailyCapConfig.InitVariable(text); }
     void ResetDailyCapCounter();  // unless the last offer was today's
-    void ResetStorageData(RVOfferTriggerType type);
+    void ResetStorageData(RVOfferTriggerType type) override;
     void ResetStorageData() override;  // its own
 
 private:
@@ -133,6 +158,7 @@ private:
 
     const IRVOfferConfig* _rvOfferConfig = nullptr;
     std::vector<std::unique_ptr<IOfferFrequencyTrigger>> _offerFrequencyTriggers;
+    RVOfferDailyCapVariable _dailyCapConfig;
     StorageData _data;
 };
 

@@ -2,8 +2,14 @@
 
 #include <utility>
 
+std::optional<int> ParseInt(std::string_view text) {
+    const std::optional<long long> number = ParseInteger(text);
+    if (!number || !std::in_range<int>(*number)) return std::nullopt;
+    return static_cast<int>(*number);
+}
+
 std::optional<int> EnumTool::ParseValue(std::span<const EnumMember> members, std::string_view text) {
-    if (const auto number = ParseInteger(text); number && std::in_range<int>(*number)) return static_cast<int>(*number);
+    if (const auto number = ParseInt(text)) return number;
     int value = 0;
     for (const std::string_view name : Split(text, ',')) {
         const auto member = std::ranges::find(members, Trim(name), &EnumMember::name);

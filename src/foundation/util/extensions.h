@@ -9,6 +9,8 @@
 
 #include "engine/core.h"
 
+std::optional<int> ParseInt(std::string_view text);  // none for a number that needs more than 32 bits
+
 // What a handler throws is logged, and the next one runs.
 namespace EventExtensions {
 

@@ -12,10 +12,13 @@ namespace {
 
 using enum EnumSubscriptionBenefit;
 
-struct BenefitCustomData {
-    std::optional<std::vector<EnumSubscriptionBenefit>> Benefits;
+template <class Benefit>
+struct BenefitList {
+    std::optional<std::vector<Benefit>> Benefits;
     JSON_FIELDS(Benefits)
 };
+using BenefitCustomData = BenefitList<EnumSubscriptionBenefit>;
+using BenefitCustomDataString = BenefitList<std::string>;
 
 template <class TBenefitData, EnumSubscriptionBenefit benefit>
 class BaseBenefitController : public IBenefitController {

@@ -10,6 +10,7 @@
 #include "foundation/util/date_utils.h"
 #include "store/club/club_subscription_manager.h"
 #include "store/club/dovrane_club_config.h"
+#include "store/club/dovrane_club_visuals.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "backend/play_fab_records.h"
 
-// Room for several looks of the club's screens. Each has only one so far.
+// Variants of the club's screens, as data. The screens themselves have one look each, and don't read this.
 
 NAMED_ENUM(DovraneClubVisualPart, MainDialogue, ResubscriptionDialogue, PromoCardLobby, ShopCard);
 
