@@ -25,13 +25,6 @@ constexpr float kLongestWaitForAccount = 3;
 
 const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
 
-// Shows the overlay; what it returns takes it away.
-Callback ShowActivity() {
-    return [overlay = ActivityOverlay::Show()] {
-        if (overlay) overlay->Dismiss();
-    };
-}
-
 }  // namespace
 
 void AuthorizationService::Initialization(TutorialManager& tutorialManager, WindowManager& windowManager,

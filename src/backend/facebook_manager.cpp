@@ -6,6 +6,7 @@
 #include "backend/play_fab_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/cache_manager.h"
+#include "foundation/util/event_names.h"
 #include "services/analytics/provider_clients.h"
 #include "services/social_sign_in.h"
 
@@ -232,7 +233,7 @@ Routine FacebookManager::LoadUserData(SigninHandler handler) {
     loggedInUser = user;
     ChangeState(Ready);
     Answer(handler, Result::ResultWithSuccess());
-    NotificationManager::PostNotification(this, "UserProfileUpdated");
+    NotificationManager::PostNotification(this, SystemEventsHolder::UserProfileUpdated);
     NotificationManager::PostNotification(UserProfileUpdated);
     Info("Loading user profile picture");
     LoadProfilePicture();

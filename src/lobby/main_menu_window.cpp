@@ -11,7 +11,7 @@
 #include "table/game_hearts_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/house.h"
-#include "ui/widgets/activity_overlay.h"
+#include "ui/widgets/probe_network.h"
 
 using namespace house;
 
@@ -48,11 +48,9 @@ void AddSmallPrint(SceneObject& panel) {
 
 // Under the spinner, which `link` dismisses; offline, the player is told so instead.
 void LinkAccount(std::function<void(Callback dismissSpinner)> link) {
-    const Callback dismissSpinner = Bind(ActivityOverlay::Show().Get(), &ActivityOverlay::Dismiss);
-    NetCheckerManager::CheckNetUpdateWithCallbackStatic([=](bool online) {
-        if (online) return link(dismissSpinner);
+    ProbeNetwork([link = std::move(link)](bool online) {
+        if (online) return link(ShowActivity());
         ErrorCanvas::ShowOfflineConnection();
-        dismissSpinner();
     });
 }
 

@@ -21,7 +21,7 @@
 #include "tournament/screens/ui_tournament_manager.h"
 #include "tournament/tournament_popup_manager.h"
 #include "tournament/tournament_stage.h"
-#include "ui/dialogs/idle_popup.h"
+#include "ui/dialogs/popup_manager.h"
 #include "ui/house/house.h"
 
 namespace {
@@ -49,7 +49,15 @@ std::vector<std::string> TextsIn(const SceneObject& object) {
 
 class TournamentScreensTest : public WithTournament<TableStage> {
 protected:
-    struct Probe : IdlePopup<BaseUIPopupData> {};
+    // Shows nothing, and is over as soon as its turn comes.
+    struct Probe : BaseUIPopup<BaseUIPopupData> {
+        bool IsMainPriority() const override { return false; }
+        int GetPriority() const override { return 0; }
+        std::shared_ptr<WaitObject> ShowPopup() override { return nullptr; }
+        void SetPopupData(const BaseUIPopupData*) override {}
+        void ClosePopup() override {}
+        void CheckIsCanBeShown(IUIPopupManager&) override {}
+    };
 
     static Ref<SceneObject> Popper() { return SceneObject::FindNamed("Tournament"); }
     static Ref<SceneObject> PinnedRow() { return SceneObject::FindNamed("PlayerRow"); }

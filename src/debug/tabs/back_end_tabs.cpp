@@ -20,13 +20,6 @@ using console::Form;
 
 namespace {
 
-// Shows the spinner; calling the result takes it away, if its scene still has it.
-Callback Busy() {
-    return [overlay = ActivityOverlay::Show()] {
-        if (overlay) overlay->Dismiss();
-    };
-}
-
 class DebugConsoleDebugCallsTab : public TabPanel {
 public:
     // A new call is one more line.
@@ -58,7 +51,7 @@ private:
     }
 
     static void PlayfabUnlinkAccount() {
-        const Callback done = Busy();
+        const Callback done = ShowActivity();
         if (!FacebookManager::IsSignedIn()) ErrorCanvas::Show("Facebook in not signin candy");
         PlayFabManager::UnlinkFacebookAccount(
             [done](const EmptyResult&) {
@@ -109,20 +102,21 @@ private:
 
     static void GrantOffer(const std::string& offerId) {
         Log::Info(Format("Granting offer: {0}", offerId));
-        PlayFabManager::GrantOffer(offerId, [done = Busy()](const auto&, const PlayFabManager::Text& error) {
+        PlayFabManager::GrantOffer(offerId, [done = ShowActivity()](const auto&, const PlayFabManager::Text& error) {
             done();
             if (error) ErrorCanvas::Show(*error);
         });
     }
 
     void GrantCustomItemItem() {
-        PlayFabManager::GrantItem(itemIdInputField->Text(), [done = Busy()](const auto&, const PlayFabError* error) {
-            done();
-            if (!error) return;
-            ErrorCanvas::Show(
-                Json(Json::Object{{"Error", static_cast<int>(error->Error)}, {"ErrorMessage", error->ErrorMessage}})
-                    .Dump());
-        });
+        PlayFabManager::GrantItem(
+            itemIdInputField->Text(), [done = ShowActivity()](const auto&, const PlayFabError* error) {
+                done();
+                if (!error) return;
+                ErrorCanvas::Show(
+                    Json(Json::Object{{"Error", static_cast<int>(error->Error)}, {"ErrorMessage", error->ErrorMessage}})
+                        .Dump());
+            });
     }
 
     Ref<Dropdown> offerDropdown;

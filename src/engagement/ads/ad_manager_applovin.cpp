@@ -50,7 +50,7 @@ void AdManagerApplovin::Initialize(AdManager& adManager) {
     adUnitConfiguration = AdUnitConfiguration(AdNetworkConfiguration::Get(configurationFileName));
     adSettings.SetDebugMode(true);
 
-    NotificationManager::AddObserver("NoAdsPurchaised", this, [this](const Notification&) {
+    NotificationManager::AddObserver(SystemEventsHolder::NoAdsPurchased, this, [this](const Notification&) {
         AdManager::Log("[DESTROY AD]");
         DestroyBanner();
     });

@@ -99,7 +99,6 @@ void HeartsSceneManager::LoadGameScene(Callback callback) {
     if (game.isNewGame) AnalyticsManager::SendAnalyticsGameMode(game.leagueId, game.gameModeName);
     _sceneManager->LoadScene(Constants::nameGameHeartsScene, Bind(this, [this, callback] {
                                  Log::Info("[Hearts] LoadGameScene callback");
-                                 // There is none if another load has overtaken this one.
                                  if (const auto table = GameHeartsManager::Instance())
                                      table->Initialize(*_windowManager, *_sceneManager, *_userInfo, *_tutorialManager,
                                                        *_statisticsManager);

@@ -26,7 +26,7 @@
 #include "tournament/tournament_popup_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "tutorial/tutorial_on_game_scene.h"
-#include "ui/widgets/activity_overlay.h"
+#include "ui/widgets/probe_network.h"
 
 namespace {
 
@@ -127,7 +127,7 @@ bool WindowManager::IsMainMenuOpened() const {
 
 void WindowManager::ShowMainMenu(std::shared_ptr<MainMenuWindowModel> model) {
     if (IsMainMenuOpened()) return;
-    model->netCheckerManager = NetCheckerManager::Instance();
+    model->netCheckerManager = _netCheckerManager;
     model->typeWindowInfoModel = kInfoWindow;
     model->actionForfeit = Bind(this, &WindowManager::ForfeitGame);
     model->actionGoLobby = Bind(this, &WindowManager::HardGoLobby);
@@ -172,10 +172,9 @@ void WindowManager::ForfeitGame() {
     _tutorialManager->SetEndTutorialGame();
     if (const auto slides = *TutorialOnGameScene::inst) slides->SetPlayerSeeSlides();
 
-    const Ref<ActivityOverlay> overlay = ActivityOverlay::Show();
-    _netCheckerManager->CheckNetUpdateWithCallback(Bind(this, [this, overlay](bool online) {
-        if (overlay) overlay->Dismiss();
+    ProbeNetwork(Bind(this, [this](bool online) {
         if (!online) return GoToLobby();
+        ActivityOverlay::Show();  // the answer may be long in coming; it goes with the scene
         PlayFabManager::ReloadInventory(Bind(this, [this](const auto&...) { GoToLobby(); }));
     }));
 }

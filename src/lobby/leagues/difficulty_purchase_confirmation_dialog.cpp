@@ -2,22 +2,20 @@
 
 #include "backend/play_fab_manager.h"
 #include "engine/system/unicode.h"
-#include "foundation/core/net_checker_manager.h"
+#include "foundation/core/constants.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/leagues/window_difficulty_unlock.h"
 #include "lobby/reward_pieces.h"
 #include "store/purchase_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/house.h"
-#include "ui/widgets/activity_overlay.h"
+#include "ui/widgets/probe_network.h"
 
 using namespace house;
 
 namespace {
 
 using Dialog = DifficultyPurchaseConfirmationDialog;
-
-constexpr int kCostUntilKnown = 25;
 
 const Template purchase(Dialog::TemplateId, Dialog::Build);
 const Sample sample(Dialog::TemplateId, [](SceneObject&) {
@@ -59,7 +57,7 @@ void DifficultyPurchaseConfirmationDialog::Init(const League& league, int openMe
     _emblem.Show(league);
     difficultyText->SetPlainText(Unicode::ToUpper(league.Name()) + " DIFFICULTY");
 
-    UpdateCurrencyCost(kCostUntilKnown);
+    UpdateCurrencyCost(Constants::MedalCoast);
     league.actionCurrencyCost.Add(this, &Dialog::UpdateCurrencyCost);
     PurchaseManager::GetCatalogItem(league.PurchaseItemID(), Bind(this, [this](const CatalogItem* item) {
                                         if (item) UpdateCurrencyCost(PurchaseManager::GetCurrencyCost("GM", item));
@@ -77,10 +75,8 @@ void DifficultyPurchaseConfirmationDialog::UpdateCurrencyCost(int currencyCost) 
 
 void DifficultyPurchaseConfirmationDialog::BuyDifficulty() {
     if (_difficultyBought || std::exchange(_probing, true)) return;
-    NetCheckerManager::CheckNetUpdateWithCallbackStatic(Bind(this, [this, overlay = ActivityOverlay::Show()](
-                                                                       bool isInternetAvailable) {
+    ProbeNetwork(Bind(this, [this](bool isInternetAvailable) {
         _probing = false;
-        if (overlay) overlay->Dismiss();
         if (isInternetAvailable && PlayFabManager::IsSafeToMakeRequest()) return Purchase();
         InfoDialog::ShowFeatureOffline("BuyDifficulty", "!isInternetAvailable || !PlayFabManager.IsSafeToMakeRequest");
     }));

@@ -3,7 +3,7 @@
 #include "lobby/leagues/league.h"
 #include "lobby/leagues/league_emblem.h"
 #include "tutorial/ftue_object_selected.h"
-#include "ui/dialogs/idle_popup.h"
+#include "ui/dialogs/popup_manager.h"
 #include "ui/dialogs/presentable_canvas.h"
 
 namespace engine {
@@ -46,11 +46,15 @@ struct WindowDifficultyUnlockPopupData : BaseUIPopupData {
 };
 
 // The same, for the popup queue. Without a league it shows nothing.
-class WindowDifficultyUnlockPopupController : public IdlePopup<WindowDifficultyUnlockPopupData> {
+class WindowDifficultyUnlockPopupController : public BaseUIPopup<WindowDifficultyUnlockPopupData> {
 public:
+    bool IsMainPriority() const override { return false; }
+    int GetPriority() const override { return 0; }
+    std::shared_ptr<WaitObject> ShowPopup() override;
     using BaseUIPopup::SetPopupData;
     void SetPopupData(const WindowDifficultyUnlockPopupData* data) override;
-    std::shared_ptr<WaitObject> ShowPopup() override;
+    void ClosePopup() override {}
+    void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:
     std::optional<WindowDifficultyUnlockPopupData> _popupData;

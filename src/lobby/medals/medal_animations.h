@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/dialogs/idle_popup.h"
+#include "ui/dialogs/popup_manager.h"
 #include "ui/dialogs/presentable_canvas.h"
 
 class AddMedalAnimEvents;
@@ -68,10 +68,16 @@ private:
 struct AddMedalAnimationData : BaseUIPopupData {};
 
 // The lobby's medal, for the popup queue.
-class AddAnimationDialogUIController : public IdlePopup<AddMedalAnimationData> {
+class AddAnimationDialogUIController : public BaseUIPopup<AddMedalAnimationData> {
 public:
     AddAnimationDialogUIController& SetupAnimation(Callback completionCallback);
+
+    bool IsMainPriority() const override { return false; }
+    int GetPriority() const override { return 0; }
     std::shared_ptr<WaitObject> ShowPopup() override;
+    void SetPopupData(const AddMedalAnimationData*) override {}
+    void ClosePopup() override {}
+    void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:
     Event<> _completionCallback;

@@ -4,6 +4,7 @@
 #include "analytics/analytics_manager.h"
 #include "analytics/ftue_analytics.h"
 #include "engine/system/unicode.h"
+#include "foundation/core/constants.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/event_names.h"
@@ -127,9 +128,8 @@ void CreateRandomNameDialog::OnProbed(bool online) {
     if (IsClosing()) return;
     confirmButton->SetInteractable(true);
     if (!online)
-        return InfoDialog::ShowFeatureOffline(
-            "Name", "THIS FEATURE IS UNAVAILABLE WHILE OFFLINE. PLEASE CHECK YOUR INTERNET CONNECTION OR TRY AGAIN.",
-            Bind(this, &CreateRandomNameDialog::Dismiss));
+        return InfoDialog::ShowFeatureOffline("Name", Constants::unavailableWhileOffline,
+                                              Bind(this, &CreateRandomNameDialog::Dismiss));
     if (!IsInputNameLenghtCorrect(nameInputField->Text())) return;
     const ChangeNameType type = _randomNameAccepted ? ChangeNameType::FtueGenerated : ChangeNameType::FtueCustom;
     PlayerProfileInputNameController(type, NamePopupType::Random)

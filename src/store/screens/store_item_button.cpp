@@ -1,7 +1,6 @@
 #include "store/screens/store_item_button.h"
 
 #include "backend/play_fab_manager.h"
-#include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "lobby/lobby_pieces.h"
 #include "store/purchase_manager.h"
@@ -13,7 +12,7 @@
 #include "store/store_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/house.h"
-#include "ui/widgets/activity_overlay.h"
+#include "ui/widgets/probe_network.h"
 
 using namespace house;
 
@@ -29,11 +28,7 @@ void StoreItemButtonBase::PurchaseProduct() {
         if (isOnline && PlayFabManager::IsSafeToMakeRequest()) return PurchaseProduct(source, "StoreButton");
         InfoDialog::ShowFeatureOffline("StoreItemButton", "offline");
     });
-    NetCheckerManager::Instance().CheckNetUpdateWithCallback(
-        [onAnswer = buyIfOnline, spinner = ActivityOverlay::Show(Camera)](bool isOnline) mutable {
-            if (spinner) spinner->Dismiss();
-            onAnswer(isOnline);
-        });
+    ProbeNetwork(buyIfOnline, Camera);
 }
 
 // The purchase manager shows the spinner.

@@ -128,4 +128,6 @@ Routine PopupManager::Show(PopupHandle popup) {
         return scene && !abandoned;
     };
     while (popup && shown && shown->KeepWaiting() && canStillEnd()) co_await NextFrame{};
+    // If its run was stopped, nobody else takes note of its end.
+    if (!_isActivePopupQueue && _currentPopup.Get() == popup.Get()) _currentPopup = nullptr;
 }

@@ -30,3 +30,9 @@ void ActivityOverlay::Initialize(Ref<Camera> camera) {
     LayerOrderTracker::BringToFront(Object(), std::move(camera));
     Tween::Spin(spinnerRectTransform, -360, 3).With(Ease::Linear).Forever().InRealTime();
 }
+
+Callback ShowActivity(Ref<Camera> camera) {
+    return [overlay = ActivityOverlay::Show(std::move(camera))] {
+        if (overlay) overlay->Dismiss();
+    };
+}

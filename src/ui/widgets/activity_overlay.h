@@ -16,3 +16,6 @@ public:
 
     Ref<SceneObject> spinnerRectTransform;
 };
+
+// Shows an overlay. Calling the result takes it away, if its scene still has it.
+[[nodiscard]] Callback ShowActivity(Ref<Camera> camera = nullptr);

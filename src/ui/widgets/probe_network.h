@@ -6,8 +6,8 @@
 // Finds out behind a spinner whether the back end can be reached. The spinner has gone when the answer comes.
 inline void ProbeNetwork(std::function<void(bool online)> answer, Ref<Camera> camera = nullptr) {
     NetCheckerManager::CheckNetUpdateWithCallbackStatic(
-        [overlay = ActivityOverlay::Show(std::move(camera)), answer = std::move(answer)](bool online) {
-            if (overlay) overlay->Dismiss();
+        [done = ShowActivity(std::move(camera)), answer = std::move(answer)](bool online) {
+            done();
             answer(online);
         });
 }

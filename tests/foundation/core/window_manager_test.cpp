@@ -85,6 +85,17 @@ TEST_F(WindowManagerTest, AForfeitDiscardsTheGameWhateverTheNetworkDoes) {
     }
 }
 
+TEST_F(WindowManagerTest, AForfeitKeepsItsSpinnerWhileTheCloudIsSilent) {
+    StartAtTable();
+    services::LocalNetwork::SetCondition("cloud", Condition::Silent);
+    Windows().ForfeitGame();
+    Wait(5);
+    ASSERT_TRUE(GameHeartsManager::Instance());
+    EXPECT_TRUE(SceneObject::Find<ActivityOverlay>());
+    ASSERT_TRUE(WaitUntil([] { return !GameHeartsManager::Instance(); }, 15));
+    EXPECT_FALSE(SceneObject::Find<ActivityOverlay>());
+}
+
 TEST_F(WindowManagerTest, TheWayToTheLobbyKeepsTheSavedGame) {
     SaveGame();
     StartAtTable();

@@ -178,8 +178,11 @@ TEST_F(PopupQueueTest, AStoppedRunShowsNothingMoreEvenIfItsFirstPopupStoppedIt) 
     a.whileShowing = [&] { queue.StopQueuePopup(); };
     for (MessagePopup* popup : {&a, &b}) queue.SetPopupWaitList(popup);
     queue.StartQueuePopup();
+    Wait(0.5);
+    EXPECT_TRUE(queue.CurrentPopup());
     Tap("OK");
     Wait(1);
+    EXPECT_FALSE(queue.CurrentPopup());
     EXPECT_THAT(*happened, ElementsAre("begin", "A"));
     EXPECT_TRUE(PopupManager::IsAnyPopupInQueue());
 }
