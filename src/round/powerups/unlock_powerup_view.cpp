@@ -3,7 +3,7 @@
 #include "backend/catalog_records.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/assets.h"
-#include "foundation/audio/audio_manager.h"
+#include "foundation/audio/sound_manager.h"
 #include "round/powerups/power_up_card.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/house.h"
@@ -63,7 +63,7 @@ void UnlockPowerupView::Show(PowerupType type, int balance) {
         _powerupCount->SetText(Format("x{0}", balance));
     }
     FetchName(type, *_powerupName);
-    AudioManager::Play(eAudioTypes::SFX_metagame_powerup_recieved);
+    SoundManager::PlaySound("PowerUpUnlocked");
     AnimateIn();
 }
 

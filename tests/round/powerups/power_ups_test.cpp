@@ -8,6 +8,7 @@
 #include "round/powerups/rewind_effect.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
+#include "support/heard.h"
 #include "ui/widgets/activity_overlay.h"
 
 namespace {
@@ -349,9 +350,11 @@ TEST_F(PowerUps, StoresThatFailedAtTheLoginAreFetchedAgain) {
 }
 
 TEST_F(PowerUps, APowerUpEarnedEarlierIsUnlockedInTheLobbyOnce) {
+    Heard heard;
     StartAs({.level = 3});
     ASSERT_TRUE(WaitFor("UNLOCKED!"));
     EXPECT_TRUE(Shows("New Hand") && Shows("x3"));
+    EXPECT_THAT(heard.Paths(), testing::Contains("sounds/power_done"));
     Tap("COLLECT");
     ASSERT_TRUE(WaitUntilGone("UNLOCKED!"));
     RestartWithoutQuit();
