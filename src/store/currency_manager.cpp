@@ -1,7 +1,6 @@
 #include "store/currency_manager.h"
 
 #include "backend/play_fab_manager.h"
-#include "engine/ui/canvas.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/storage_manager.h"
@@ -13,6 +12,7 @@
 #include "store/screens/store_canvas.h"
 #include "store/ui_store_controler.h"
 #include "table/game_hearts_manager.h"
+#include "table/table_cameras.h"
 
 namespace {
 
@@ -20,9 +20,10 @@ constexpr const char* kHasSpentCoins = "cm:hasSpentCoins";
 
 // The camera on which the store lies above what the table shows now; null where any will do.
 const char* NameOfCameraAtTable() {
-    if (*PointsBlockerPowerUpView::IsActivePointBlockerButton || *RoundEndStateView::IsActive) return "RoundOverCamera";
+    if (*PointsBlockerPowerUpView::IsActivePointBlockerButton || *RoundEndStateView::IsActive)
+        return TableCameras::kRoundOver;
     const auto game = SceneObject::Find<GameHeartsManager>();
-    return game && game->isPassActiveState() ? "OverlayCamera" : nullptr;
+    return game && game->isPassActiveState() ? TableCameras::kOverlay : nullptr;
 }
 
 void OpenStoreAtTable(std::string_view source) {
@@ -30,7 +31,7 @@ void OpenStoreAtTable(std::string_view source) {
         if (dialog) Guard("closing a dialog", [&] { dialog->CloseDialog(); });
     Ref<Camera> camera;
     if (const char* name = NameOfCameraAtTable()) {
-        if (const Ref<SceneObject> object = SceneObject::FindNamed(name)) camera = object->Get<Camera>();
+        camera = TableCameras::Find(name);
         if (!camera) return;
     }
     StoreCanvas::Show({}, {}, false, camera, std::string(source));

@@ -116,7 +116,8 @@ const PowerupData* GameInstanceManager::GetPowerupData(std::string_view powerupO
 void GameInstanceManager::Initialize() {
     Hearts::NotificationManager::AddObserverToEvent(UIEvents::AddMedalAnimationFinished, this,
                                                     [this](Sender, const auto&) { AddMedalNotificationFinished(); });
-    NotificationManager::AddObserver("leagueProgressUpdated", this, &GameInstanceManager::LeagueProgressUpdated);
+    NotificationManager::AddObserver(LeagueManager::LeagueProgressUpdated, this,
+                                     &GameInstanceManager::LeagueProgressUpdated);
     LevelInfo::OnLevelInfoLoaded->Add(this, &GameInstanceManager::OnLevelInfoLoaded);
 }
 

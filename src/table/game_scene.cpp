@@ -12,6 +12,7 @@
 #include "table/cards/level_info.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
+#include "table/table_cameras.h"
 #include "table/template_manager.h"
 #include "table/view2d/card_2d.h"
 #include "table/view2d/table_cards_2d.h"
@@ -59,8 +60,8 @@ SceneObject& AddScreen(SceneObject& scene, std::string name, int sortingOrder) {
 
 void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& table) {
     root.mainCamera = table.mainCamera = Camera::Main();
-    scene.AddChild("OverlayCamera").Add<Camera>().depth = kOverlayDepth;
-    scene.AddChild("RoundOverCamera").Add<Camera>().depth = kRoundOverDepth;
+    scene.AddChild(TableCameras::kOverlay).Add<Camera>().depth = kOverlayDepth;
+    scene.AddChild(TableCameras::kRoundOver).Add<Camera>().depth = kRoundOverDepth;
     Templates::Instantiate(RewindEffectManager::kTemplate, scene);
     house::AddGarden(AddScreen(scene, "GardenCanvas", kGardenOrder));
 

@@ -3,6 +3,7 @@
 #include "engine/motion/particles.h"
 #include "game/model/save_manager.h"
 #include "round/powerups/powerup_store_manager.h"
+#include "table/table_cameras.h"
 #include "ui/house/house.h"
 
 using namespace house;
@@ -26,25 +27,20 @@ PointsBlockerPowerUpView& PointsBlockerPowerUpView::Build(SceneObject& root, Sce
     return view;
 }
 
-Ref<Camera> PointsBlockerPowerUpView::RoundOverCamera() {
-    const Ref<SceneObject> object = SceneObject::FindNamed("RoundOverCamera");
-    return object ? object->Get<Camera>() : nullptr;
-}
-
 void PointsBlockerPowerUpView::OnActivated() {
     PowerUpCardView::OnActivated();
     IsActivePointBlockerButton = true;
 }
 
 void PointsBlockerPowerUpView::SetPointsToBlockText(int roundPoints) {
-    _useButton->SetText(Format("BLOCK <color=yellow>{0}</color> PTS", roundPoints));
+    _useButton->SetText(Format(kBlockFormat, roundPoints));
 }
 
 void PointsBlockerPowerUpView::AccentToButton() { pickUpButtonParticles->Play(); }
 
 void PointsBlockerPowerUpView::OnPickUpClicked() {
     if (Balance() > 0) return PickUp();
-    if (!_locked) PowerupStoreManager::Current().ShowQuickStore(PowerupType::PointBlocker, RoundOverCamera());
+    if (!_locked) PowerupStoreManager::Current().ShowQuickStore(PowerupType::PointBlocker, TableCameras::RoundOver());
 }
 
 void PointsBlockerPowerUpView::HideAsActivated(float duration) {

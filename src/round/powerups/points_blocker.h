@@ -15,12 +15,12 @@ public:
 // The card on the score board. Every activation starts with the small card; with none left, that opens the store.
 class PointsBlockerPowerUpView : public PowerUpCardView {
 public:
+    static constexpr const char* kBlockFormat = "BLOCK <color=yellow>{0}</color> PTS";
     static inline Global<bool> IsActivePointBlockerButton;  // one is on offer
 
     PointsBlockerPowerUpView() : PowerUpCardView(PowerupType::PointBlocker, 0.4f) {}
     // Makes `root` the view, inactive. The small card goes in the middle of `cardHolder`, somewhere below it.
     static PointsBlockerPowerUpView& Build(SceneObject& root, SceneObject& cardHolder);
-    static Ref<Camera> RoundOverCamera();  // draws over the board
 
     void OnActivated() override;
     void OnDeactivated() override { IsActivePointBlockerButton = false; }

@@ -1,6 +1,7 @@
 #include "round/powerups/powerup_manager.h"
 
 #include "backend/account_keys.h"
+#include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/app_controller.h"
@@ -95,6 +96,14 @@ void PowerupManager::ItemIsReadyForUnlock(const UnlockableItem& item) {
         _windowManager->ShowPopup(UnlockPowerUpUIPopupData(type));
 }
 
+void PowerupManager::ReloadBalances() {
+    PlayFabManager::ReloadInventory([](const PlayFabManager::Items&, const PlayFabManager::Text& error) {
+        if (error)
+            NotificationManager::PostNotification(nullptr, PlayFabManager::InventoryUpdatedNotification,
+                                                  PlayFabDataStore::inventory());
+    });
+}
+
 void PowerupManager::RefreshBalances(const Notification& notification) {
     Log::Info("[PlayFab] inventory updated notification");
     const auto* inventory = std::any_cast<std::vector<ItemInstance>>(&notification.data);
@@ -136,6 +145,6 @@ PowerUpUsageInfo PowerupManager::Activate(std::shared_ptr<IPowerUp> powerUp) con
     const int left = GetBalance(powerUp->PowerupType()) - 1;
     NotificationManager::PostNotification(nullptr, BalanceUpdatedNotification(powerUp->PowerupType()), left);
     powerUp->Execute();
-    PlayFabManager::ReloadInventory();
+    ReloadBalances();
     return PowerUpUsageInfo::AsSuccess(std::move(powerUp), left);
 }

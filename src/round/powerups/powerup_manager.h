@@ -75,6 +75,9 @@ public:
     // Posted on the string bus after a use, with the number left as an int.
     static std::string BalanceUpdatedNotification(PowerupType type) { return Format("{0}BalanceUpdated", type); }
 
+    // After a use or a purchase. If no inventory comes, the mirror's is announced: their answer has gone into it.
+    static void ReloadBalances();
+
     PowerupManager(IWindowManager& windowManager, IUnlockManager& unlockManager);
     void Initialize();
 

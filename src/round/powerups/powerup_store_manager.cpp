@@ -122,7 +122,7 @@ void PowerupStoreManager::Buy(const PowerupPackConfig& pack) {
     const Callback close = Bind(_view.Get(), &ChoosePowerupPackView::CloseDialog);
     const auto onAnswer = [pack, camera, close](bool bought) {
         if (!bought) return close();
-        PlayFabManager::ReloadInventory();
+        PowerupManager::ReloadBalances();
         PurchaseSuccessDialog::Show(
             {}, PowerUpToStoreType(pack.Type), static_cast<int>(pack.PowerupsCount), [close](bool) { close(); },
             camera);

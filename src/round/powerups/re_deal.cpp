@@ -15,6 +15,7 @@
 #include "table/cards/level_info.h"
 #include "table/game_instance_manager.h"
 #include "table/hearts_game_events.h"
+#include "table/table_cameras.h"
 #include "table/view2d/card_2d.h"
 #include "ui/house/card_picture.h"
 #include "ui/house/house.h"
@@ -23,11 +24,6 @@ namespace {
 
 constexpr ReDealStartedEventArgs glowingParameters{
     .FadeInDelay = 0, .FadeOutDelay = 0.3f, .StepDelay = 0.04f, .FadeDuration = 0.15f};
-
-Ref<Camera> OverlayCamera() {
-    const Ref<SceneObject> object = SceneObject::FindNamed("OverlayCamera");
-    return object ? object->Get<Camera>() : nullptr;
-}
 
 const house::Sample samples[] = {
     {"ReDealPowerUpView", [](SceneObject& page) { ReDealPowerUpView::AddTo(page).ShowSample(true); }},
@@ -74,7 +70,7 @@ void ReDealCardInHandController::OnCreated() {
 void ReDealCardInHandController::OnButtonClick() {
     if (ProviderManager::GetManager<IPowerupManager>()->GetBalance(PowerupType::ReDeal) > 0) {
         OnReDealCardSelected.Invoke();
-    } else if (const Ref<Camera> camera = OverlayCamera()) {
+    } else if (const Ref<Camera> camera = TableCameras::Overlay()) {
         PowerupStoreManager::Current().ShowQuickStore(PowerupType::ReDeal, camera);
     }
 }
@@ -155,7 +151,7 @@ void ReDealPowerUpView::OnUseClicked() {
     SoundManager::PlaySound("GeneralUiClick");
     const auto reDeal = ProviderManager::GetManager<IPowerupManager>()->GetPowerUp<ReDealPowerUp>();
     reDeal->IsTwoStepExecutable = true;
-    UsePowerUpIfOnline(reDeal, OverlayCamera(), Bind(this, &ReDealPowerUpView::Activate));
+    UsePowerUpIfOnline(reDeal, TableCameras::Overlay(), Bind(this, &ReDealPowerUpView::Activate));
 }
 
 void ReDealPowerUpView::Activate(const PowerUpUsageInfo& info) {
@@ -188,5 +184,5 @@ void ReDealPowerUpView::OnCardReturned() {
     _fader->Object().SetActive(false);
     Processing = false;
     OnReDealEnded.Invoke();
-    if (Balance() < 1) PowerupStoreManager::Current().ShowLowBalanceStore(PowerupType::ReDeal, OverlayCamera());
+    if (Balance() < 1) PowerupStoreManager::Current().ShowLowBalanceStore(PowerupType::ReDeal, TableCameras::Overlay());
 }

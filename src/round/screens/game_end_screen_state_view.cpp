@@ -1,6 +1,7 @@
 #include "round/screens/game_end_screen_state_view.h"
 
 #include "analytics/ftue_analytics.h"
+#include "challenges/statistics/statistic_strategy_utils.h"
 #include "foundation/audio/audio_manager.h"
 #include "game/engine/hearts_game.h"
 #include "game/model/save_manager.h"
@@ -131,7 +132,7 @@ void GameEndScreenStateView::SendAnalytics() const {
     if (!game) return;
     std::vector<int> scores = game->GetPlayerGamePoints();
     const int score = scores[HeartsGame::HumanPlayerIndex];
-    const int rank = HeartsGame::GetPlacements(scores)[HeartsGame::HumanPlayerIndex].Placement + 1;
+    const int rank = StatisticStrategyUtils::GetPlayerPlacement(*game) + 1;
     std::ranges::sort(scores);
     const RankedScores ranked(scores);
 

@@ -10,8 +10,9 @@ public:
     explicit OfferTexts(house::StockButton& button)
         : _name(button.Caption().Text()), _caption(button.Caption()), _badge(house::AddBadge(button.Object(), "+")) {}
 
-    void Show(int amount) const {
-        _caption->SetText(amount < 1 ? "GET MORE" : _name);
+    void Show(int amount) const { Show(amount, _name); }
+    void Show(int amount, std::string_view name) const {
+        _caption->SetText(amount < 1 ? "GET MORE" : name);
         _badge->SetText(amount < 1 ? "+" : std::to_string(amount));
     }
 

@@ -18,6 +18,7 @@
 #include "round/screens/player_stats_view.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
+#include "table/table_cameras.h"
 #include "table/user_action_manager.h"
 #include "table/view2d/user_hand_2d.h"
 #include "tutorial/first_game_funel_tracker.h"
@@ -90,6 +91,7 @@ void RoundEndStateView::OnCreated() {
     PlayOnEvent("OnAnimationPlayPointsBlockerLockdownAudio", pointsBlockerLockdownAudio);
     Expose("OnPointsBlockerAnimationReachesRoundPoints",
            [this] { StartRoutine(PointsCountDownCouroutine(roundPoints)); });
+    Expose("OnPointsBlockerDisableButton", &RoundEndStateView::OnPointsBlockerDisableButton);
     Expose("OnAnimationPlayPointsBlockerEndAudio", [this] {
         AudioManager::Play(pointsBlockerEndAudio);
         if (!_isCountingDown) continueButton->SetInteractable(true);
@@ -331,6 +333,10 @@ void RoundEndStateView::OfferPointsBlocker() {
     pointBlockerOnboardingView->Show(pointBlockerView->GetPickUpButton());
 }
 
+void RoundEndStateView::UpdatePointsBlockerButtonTexts(int currentAmount) const {
+    _pointBlockerTexts.Show(currentAmount, Format(PointsBlockerPowerUpView::kBlockFormat, roundPoints));
+}
+
 void RoundEndStateView::OnPointsBlockerButtonClicked() {
     if (!UserActionManager::IsUIInputAllowed()) return;
     pointBlockerView->SetLocked(true);
@@ -340,8 +346,7 @@ void RoundEndStateView::OnPointsBlockerButtonClicked() {
     const auto blocker = ProviderManager::GetManager<IPowerupManager>()->GetPowerUp<PointsBlockerPowerup>();
     blocker->playerId = kHuman;
     blocker->points = roundPoints;
-    UsePowerUpIfOnline(blocker, PointsBlockerPowerUpView::RoundOverCamera(),
-                       Bind(this, &RoundEndStateView::OnPowerUpActivated));
+    UsePowerUpIfOnline(blocker, TableCameras::RoundOver(), Bind(this, &RoundEndStateView::OnPowerUpActivated));
 }
 
 void RoundEndStateView::OnPowerUpActivated(const PowerUpUsageInfo& info) {
@@ -355,6 +360,7 @@ void RoundEndStateView::OnPowerUpActivated(const PowerUpUsageInfo& info) {
     pointBlockerView->HideAsActivated(pointBlockerActivateTime);
     // By its place on the board: players who share a place still have a row each.
     pointsBlockerActivateAnimation->PlayAnimation(GetLocalPlayerOrderedStatsPosition() + 1);
+    pointBlockerButton->SetText(Format("BLOCK {0} PTS", roundPoints));
 }
 
 void RoundEndStateView::UpdatePointsAfterPointBlocker() {
@@ -362,8 +368,7 @@ void RoundEndStateView::UpdatePointsAfterPointBlocker() {
     ResetAndSetAnimatorTrigger("UsePointsBlocker");
     Timers::After(this, 2, [] {
         if (ProviderManager::GetManager<IPowerupManager>()->GetBalance(PowerupType::PointBlocker) > 0) return;
-        PowerupStoreManager::Current().ShowLowBalanceStore(PowerupType::PointBlocker,
-                                                           PointsBlockerPowerUpView::RoundOverCamera());
+        PowerupStoreManager::Current().ShowLowBalanceStore(PowerupType::PointBlocker, TableCameras::RoundOver());
     });
 }
 
@@ -442,6 +447,10 @@ void RoundEndStateView::AddPointsBlocker(SceneObject& panel) {
     std::array<Vec2, kSeats> hearts;
     for (int i = 0; i < kSeats; ++i) hearts[i] = slots[i]->LocalPosition().XY() + Vec2(kHeartX - kRow.x / 2, 0);
     pointsBlockerActivateAnimation = PointsBlockerActivateAnimation::AddTo(panel, hearts);
+    pointBlockerButton = AddButton(panel, ButtonKind::Gold, "", {{330, kTileButton}, {-440, -2}, anchor::Bottom});
+    pointBlockerButton->Object().SetName("PointBlockerButton");
+    _pointBlockerTexts = OfferTexts(*pointBlockerButton);
+    pointBlockerButton->Object().SetActive(false);
 
     SceneObject& layer = AddBox(Object(), "PointsBlocker");
     auto& canvas = layer.Add<Canvas>(Canvas::Nested);
@@ -524,6 +533,7 @@ void RoundEndStateView::AddMotion(SceneObject& shield) {
     shield.Add<CanvasGroup>().alpha = 0;
     Clip block = StampIn(shield);
     block.Alpha(shield, {{0, 0}, {0.1f, 1}, {kCounted, 1}, {kCounted + 0.2f, 0}})
+        .Event(0, "OnPointsBlockerDisableButton")
         .Event(kLanded, "OnAnimationPlayPointsBlockerLockdownAudio")
         .Event(kLanded, "OnPointsBlockerAnimationReachesRoundPoints")
         .Event(kCounted + 0.2f, "OnAnimationPlayPointsBlockerEndAudio");

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "foundation/audio/audio_clip_data.h"
 #include "foundation/util/transition_curves.h"
+#include "round/screens/offer_texts.h"
 #include "round/screens/round_screen_view.h"
 
 class PlayerStatsView;
@@ -34,6 +35,8 @@ public:
     // For a points blocker that has been spent: takes the human's round points off the board and out of the game.
     // The board can't be left meanwhile.
     void UpdatePointsAfterPointBlocker();
+    // Of the blocker's plain button, which stays hidden: the card makes the offer.
+    void UpdatePointsBlockerButtonTexts(int currentAmount) const;
 
     // The board with made-up players and these scores, without a game.
     enum class SampleOffer { None, Hinted, PickedUp };
@@ -78,6 +81,7 @@ private:
     void OfferPointsBlocker();
     void OnPointsBlockerButtonClicked();
     void OnPowerUpActivated(const PowerUpUsageInfo& info);
+    void OnPointsBlockerDisableButton() { pointBlockerButton->Object().SetActive(false); }
     Routine PointsCountDownCouroutine(int from);
 
     Ref<Label> titleText;
@@ -88,6 +92,8 @@ private:
     Ref<Button> continueButton;  // enabled from the rows' move until its first tap
     Ref<Image> positiveReinforcementImage;
     Ref<Label> positiveReinforcementText;
+    Ref<house::StockButton> pointBlockerButton;
+    OfferTexts _pointBlockerTexts;
     Ref<PointsBlockerPowerUpView> pointBlockerView;
     Ref<PointsBlockerActivateAnimation> pointsBlockerActivateAnimation;
     Ref<PowerUpOnboardingView> pointBlockerOnboardingView;

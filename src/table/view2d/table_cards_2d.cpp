@@ -2,6 +2,7 @@
 
 #include "engagement/ads/banner_invoker.h"
 #include "engine/motion/stock_motion.h"
+#include "foundation/core/constants.h"
 #include "table/cards/golden_hand_container.h"
 #include "table/cards/level_info.h"
 #include "table/safe_area_controller.h"
@@ -157,9 +158,14 @@ UserHand2D& AddUserHand(SceneObject& layer, Hand& container) {
 
 }  // namespace
 
-TableCards2D& AddTableCards(SceneObject& canvas, const LevelInfo& table) {
-    for (const float height : {Card2D::kHeight, kTrickHeight}) house::CardPicture::Prepare(height);
+void PrepareCardPictures() {
+    for (const float height : {Card2D::kHeight * UserHand2D::CardScale(), kTrickHeight})
+        house::CardPicture::Prepare(height);
     Sprite("card_back").Prepare(kBackHeight);
+}
+
+TableCards2D& AddTableCards(SceneObject& canvas, const LevelInfo& table) {
+    PrepareCardPictures();
 
     const SceneObject& built = SceneObject::Build("Cards", canvas, [&table](SceneObject& layer) {
         const auto& players = table.Players();
@@ -205,7 +211,7 @@ void TableCards2D::Arrange() {
 
     // The arc lifts the middle card by its radius.
     const float scale = std::min(1.0f, width / kNarrowestScreen);
-    const float middleCard = UserHand2D::IsSmall() ? 104 : 132;
+    const float middleCard = Constants::isLowAspectRatio() ? 104 : 132;
     const Vec2 position{-userHand2D->GetDistanceBetweenCard2D() / 2,
                         middleCard - SOController::inst().styleCards2D.radiusOffset};
     userHand2D->Object().SetScale(scale);

@@ -29,3 +29,6 @@ private:
 // Adds that layer to a canvas: the card spots, a mirror for each of the table's containers, the drag layer and the
 // SafeAreaController. Call it before a game begins.
 TableCards2D& AddTableCards(SceneObject& canvas, const LevelInfo& table);
+
+// Has the cards drawn in the background, at the sizes at which that layer shows them.
+void PrepareCardPictures();

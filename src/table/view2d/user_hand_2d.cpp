@@ -21,6 +21,8 @@ bool IsFullHand(const CardList& cards) {
 
 }  // namespace
 
+float UserHand2D::CardScale() { return Constants::isLowAspectRatio() ? 0.85f : 1; }
+
 void UserHand2D::OnCreated() {
     CardContainer2D::OnCreated();
     canvasOverride = Object().Add<Canvas>(Canvas::Nested);

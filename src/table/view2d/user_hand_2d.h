@@ -9,7 +9,7 @@ class Canvas;
 // The human's fan. Cards that aren't darkened are "active": they may stand further apart, and rise during play.
 class UserHand2D : public CardContainer2D {
 public:
-    static bool IsSmall() { return Screen::Aspect() <= 1.5f; }  // follows the window
+    static float CardScale();  // smaller on a squarish screen
 
     void OnCreated() override;
 
@@ -21,7 +21,7 @@ public:
 
     CardPosAndAngleInfo GetLocalPositionInContainer(const CardData& data, const CardList& cards,
                                                     bool singlePoint = false) const override;
-    float GetScaleCard2D() const override { return scaleCard2D * (IsSmall() ? 0.85f : 1); }
+    float GetScaleCard2D() const override { return scaleCard2D * CardScale(); }
     float GetDistanceBetweenCard2D() const override;
     bool IsUserHand() const override { return true; }
 

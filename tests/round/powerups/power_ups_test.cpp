@@ -1,6 +1,7 @@
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "engine/ui/button.h"
+#include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "lobby/lobby_view.h"
 #include "round/powerups/powerup_store_manager.h"
@@ -225,6 +226,31 @@ TEST_F(PowerUps, WithoutTheCloudNothingIsSpentAndTheBoardCanBeLeft) {
     ContinueToNextRound();
     EXPECT_EQ(Game().GetPlayerGamePoints()[0], 20);
     EXPECT_EQ(Balance(PointBlocker), 3);
+    TakeErrors();
+}
+
+TEST_F(PowerUps, TheCountFollowsAUseAndAPurchaseThoughNoInventoryComesAfterThem) {
+    Own();
+    SitDown();
+    Await("the pass", [this] { return IsTimeToPass() && PowerupStoreManager::Current().IsReady(); });
+    UseUpAllBut(1, "powerup.Redeal", ReDeal);
+    Trackable listener;
+    NotificationManager::AddObserver("ReDealBalanceUpdated", &listener, [](const Notification&) {
+        LocalNetwork::SetCondition("cloud", Condition::Error);
+    });
+
+    TapCard("ReDealCard");
+    Tap("USE");
+    AwaitNewHand();
+    ASSERT_EQ(Balance(ReDeal), 0);
+
+    LocalNetwork::SetCondition("cloud", Condition::Slow);
+    Tap("10");
+    Wait(0.5);
+    LocalNetwork::SetCondition("cloud", Condition::Error);  // the order is on its way
+    ASSERT_TRUE(WaitUntilGone("POWER-UPS"));
+    EXPECT_EQ(Balance(ReDeal), 3);
+    EXPECT_TRUE(Shows("3"));
     TakeErrors();
 }
 

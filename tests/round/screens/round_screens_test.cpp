@@ -1,4 +1,5 @@
 #include "engine/system/preferences.h"
+#include "engine/ui/button.h"
 #include "foundation/core/provider_manager.h"
 #include "round/screens/pass_state_view.h"
 #include "round/screens/player_stats_view.h"
@@ -270,6 +271,20 @@ TEST_F(RoundScreens, BlockedPointsAreCountedOffWhileTheBoardIsHeld) {
     EXPECT_EQ(Board().front(), "seat 0: 1 + 0 6 /50 gold queen");
     EXPECT_THAT(Game().GetPlayerGamePoints(), ElementsAre(6, 9, 12, 9));
     EXPECT_THAT(heard.Paths(), testing::Contains(testing::HasSubstr("rank_up")));
+}
+
+TEST_F(RoundScreens, TheBlockersPlainButtonIsHiddenAndNamesThePointsOrAsksForMore) {
+    PlayLastTrick("AS", {6, 9, 12, 9});
+    AwaitBoard();
+    const auto board = SceneObject::Find<RoundEndStateView>();
+    board->UpdatePointsBlockerButtonTexts(0);
+    EXPECT_FALSE(Shows("GET MORE"));
+    ObjectWith("CONTINUE")->GetAbove<Button>()->Object().Parent()->FindChild("PointBlockerButton")->SetActive(true);
+    EXPECT_TRUE(Shows("GET MORE"));
+    board->UpdatePointsBlockerButtonTexts(37);
+    EXPECT_TRUE(Shows("BLOCK 14 PTS") && Shows("37"));
+    board->UpdatePointsAfterPointBlocker();
+    EXPECT_TRUE(WaitUntilGone("BLOCK 14 PTS", 1));
 }
 
 }  // namespace
