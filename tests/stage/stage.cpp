@@ -10,65 +10,17 @@
 #include "engine/draw/renderer.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
-#include "engine/ui/label.h"
+#include "engine/ui/graphic.h"
 #include "foundation/core/launch_scene.h"
 #include "lobby/lobby_view.h"
+#include "stage/sight.h"
 #include "table/splash_load_screen.h"
+
+using namespace sight;
 
 namespace {
 
 constexpr double kPatienceSeconds = 3;
-
-struct Writing {
-    std::string text;
-    Ref<SceneObject> object;
-};
-
-std::vector<Writing> Writings() {
-    std::vector<Writing> all;
-    for (const Shown& shown : ShownGraphics()) {
-        const auto* label = dynamic_cast<const Label*>(shown.graphic);
-        if (!label || shown.alpha * label->color.a < 0.05f || Trim(label->Text()).empty()) continue;
-        const SceneObject& object = label->Object();
-        if (std::abs(object.WorldScale().x * object.WorldScale().y) < 0.001f) continue;
-        if (object.WorldBounds().Grown(0.01f).Intersection(shown.clip).IsEmpty()) continue;
-        all.push_back({ReplaceAll(label->PlainText(), "\n", " "), label->Object()});
-    }
-    return all;
-}
-
-// The object that a tap on this one is meant for.
-Ref<SceneObject> Responder(Ref<SceneObject> object) {
-    const auto responds = [](const std::unique_ptr<Component>& component) {
-        return component->IsActiveAndEnabled() &&
-               (dynamic_cast<IPointerClickHandler*>(component.get()) || dynamic_cast<Control*>(component.get()));
-    };
-    while (object && std::ranges::none_of(object->ComponentSpan(), responds)) object = object->Parent();
-    return object;
-}
-
-bool AcceptsTap(const Ref<SceneObject>& object) {
-    const Ref<SceneObject> responder = Responder(object);
-    return responder && (!responder->Get<Control>() || responder->Get<Control>()->AcceptsInput());
-}
-
-// A point on the object, or on one of its graphics, where a finger reaches it; the middle is tried first.
-std::optional<Vec2> FreePoint(SceneObject& object) {
-    constexpr std::array kShares{0.5f, 0.35f, 0.65f, 0.2f, 0.8f, 0.08f, 0.92f};
-    std::vector<Ref<SceneObject>> parts{object};
-    for (const Ref<Graphic>& graphic : object.GetAllBelow<Graphic>())
-        if (graphic->takesTouches) parts.emplace_back(graphic->Object());
-    const Ref<SceneObject> responder = Responder(object);
-    for (const Ref<SceneObject>& part : parts)
-        for (const float y : kShares)
-            for (const float x : kShares) {
-                const Vec2 point = part->ToScreen(part->LocalRect().At({x, y}));
-                const Ref<Graphic> hit = GraphicAt(point);
-                if (hit && (responder ? Responder(hit->Object()) == responder : hit->Object().IsBelow(object)))
-                    return point;
-            }
-    return std::nullopt;
-}
 
 std::string WhyOutOfReach(const Ref<SceneObject>& object) {
     if (!object || !object->ActiveInHierarchy()) return "it isn't there";

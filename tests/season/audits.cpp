@@ -1,0 +1,172 @@
+#include "season/audits.h"
+
+#include <malloc.h>
+#include <sqlite3.h>
+
+#include "backend/play_fab_data_store.h"
+#include "backend/play_fab_manager.h"
+#include "lobby/leagues/league_info.h"
+#include "services/cloud/player.h"
+#include "services/cloud/tables.h"
+
+namespace season {
+namespace {
+
+namespace cloud = services::cloud;
+namespace fs = std::filesystem;
+using Store = PlayFabDataStore;
+using Facts = std::map<std::string, std::string>;
+
+constexpr std::size_t kFewestSamples = 18;
+
+void AddItems(Facts& facts, const std::vector<ItemInstance>& items) {
+    for (const ItemInstance& item : items)
+        if (!item.Expiration || *item.Expiration > Clock::UtcNow())
+            facts["item " + item.ItemId] = Format("{0} until {1}", item.RemainingUses.value_or(1),
+                                                  item.Expiration ? IsoText(*item.Expiration) : "ever");
+}
+
+void AddNumbers(Facts& facts, const std::string& kind, const Json& numbers) {
+    for (const auto& [name, value] : numbers.Members())
+        if (value.As<int>() != 0) facts[kind + " " + name] = value.Dump();
+}
+
+void AddMarks(Facts& facts, const std::string& kind, const std::vector<std::string>& names) {
+    for (const std::string& name : names) facts[kind + " " + name] = "set";
+}
+
+Facts OnDevice() {
+    Facts facts;
+    AddNumbers(facts, "statistic", Json::From(Store::statistics()));
+    AddNumbers(facts, "statistic",
+               Json::Object{{"experienceLevel", PlayFabManager::ExperienceLevel()},
+                            {"experiencePoints", PlayFabManager::ExperiencePoints()}});
+    if (PlayFabManager::ExperiencePoints() == 0) facts.erase("statistic experiencePoints");
+    AddNumbers(facts, "balance", Json::From(Store::currencies()));
+    AddItems(facts, Store::inventory());
+    AddMarks(facts, "challenge", Store::completedChallenges());
+    for (const auto& [name, isSet] : Store::userFlags())
+        if (isSet) facts["flag " + name] = "set";
+    facts["league"] = Format("{0} with {1} medals", Store::leagueInfo().currentId, Store::leagueInfo().medalCount);
+    facts["sessions"] = ToText(Store::sessionInfo().count);
+    facts["name"] = Store::playerProfile().value_or(PlayerProfileModel()).DisplayName;
+    return facts;
+}
+
+Facts InCloud() {
+    Facts facts;
+    cloud::InTransaction([&] {
+        const cloud::Player player(Store::Owner());
+        const auto list = [&](const char* key) {
+            return Json::Parse(player.Data(key).value_or("[]")).As<std::vector<std::string>>();
+        };
+        facts["statistic experienceLevel"] = "1";
+        AddNumbers(facts, "statistic", player.AllStatistics());
+        AddNumbers(facts, "balance", player.AllBalances());
+        AddItems(facts, Json::From(player.Inventory()).As<std::vector<ItemInstance>>());
+        AddMarks(facts, "challenge", list("collectedChallenges"));
+        AddMarks(facts, "flag", list("flags"));
+        facts["league"] = Format("{0} with {1} medals", player.Data("leagueType").value_or(""),
+                                 player.Data("leagueMedals").value_or("0"));
+        facts["sessions"] = player.Data("sessionCount").value_or("0");
+        facts["name"] = player.DisplayName();
+    });
+    return facts;
+}
+
+std::map<std::string, int> LengthsOfPreferences(const fs::path& file) {
+    std::map<std::string, int> lengths;
+    const auto take = [](void* into, int, char** row, char**) {
+        (*static_cast<decltype(lengths)*>(into))[row[0]] = std::atoi(row[1]);
+        return 0;
+    };
+    sqlite3* database = nullptr;
+    sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READONLY, nullptr);
+    const int result = sqlite3_exec(database, "SELECT key, length(value) FROM preferences", take, &lengths, nullptr);
+    sqlite3_close(database);
+    if (result != SQLITE_OK) throw std::runtime_error("the preferences can't be read");
+    return lengths;
+}
+
+}  // namespace
+
+std::vector<std::string> PendingQueues() {
+    const std::pair<const char*, std::size_t> queues[] = {
+        {"settings", Store::settingsQueue().size()},        {"requests", Store::cloudRequestQueue().size()},
+        {"flags", Store::userFlagQueue().size()},           {"sessions", Store::sessionQueue().size()},
+        {"statistics", Store::statisticsQueue().size()},    {"high scores", Store::highScoreQueue().size()},
+        {"unlocks", Store::unlockedItemQueue().size()},     {"challenges", Store::challengeQueue().size()},
+        {"events", PlayFabManager::PendingEvents().size()},
+    };
+    std::vector<std::string> pending;
+    for (const auto& [name, length] : queues)
+        if (length > 0) pending.emplace_back(name);
+    return pending;
+}
+
+std::vector<std::string> MirrorDifferences() {
+    Facts device = OnDevice(), account = InCloud();
+    for (const auto& [name, value] : account) device.try_emplace(name, "none");
+    std::vector<std::string> differences;
+    for (const auto& [name, value] : device)
+        if (const std::string& other = account.try_emplace(name, "none").first->second; value != other)
+            differences.push_back(Format("{0} is {1} on the device and {2} in the cloud", name, value, other));
+    return differences;
+}
+
+Growth::Counts Growth::InMemory() {
+    return {{"objects", Census::trackables},
+            {"listeners", Census::listeners},
+            {"routines", Census::routines},
+            {"timers", Census::timers},
+            {"heap, in 100 kB", std::floor(mallinfo2().uordblks / 1e5)}};
+}
+
+Growth::Counts Growth::OnDisk(const fs::path& dataFolder) {
+    Counts counts;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(dataFolder)) {
+        const std::string name = entry.path().lexically_relative(dataFolder);
+        ++counts["files"];
+        if (entry.is_regular_file() && name.find(".db") == std::string::npos)
+            counts["file " + name + ", in kB"] = entry.file_size() / 1000;
+    }
+    cloud::InTransaction([&] {
+        for (const cloud::Row& row : cloud::Run("SELECT name FROM sqlite_schema WHERE type = 'table'")) {
+            const std::string sql = "SELECT count(*) FROM " + cloud::TextIn(row, 0);
+            counts["cloud table " + cloud::TextIn(row, 0)] = cloud::NumberIn(*cloud::FirstRow(sql.c_str()), 0);
+        }
+    });
+    for (const auto& [key, length] : LengthsOfPreferences(dataFolder / "preferences.db")) {
+        ++counts["preferences"];
+        counts["preference " + key + ", in 100 bytes"] = length / 100;
+    }
+    return counts;
+}
+
+void Growth::Add(const Counts& counts) {
+    ++_taken;
+    for (const auto& [name, count] : counts) _samples[name].resize(_taken, count);
+    for (auto& [name, samples] : _samples) samples.resize(_taken, 0);
+}
+
+std::vector<std::string> Growth::Judge() {
+    std::vector<std::string> findings;
+    const std::size_t third = std::exchange(_taken, 0) / 3;
+    for (const auto& [name, samples] : std::exchange(_samples, {})) {
+        if (3 * third < kFewestSamples) break;
+        const auto low = [&](int part) { return std::ranges::min(std::span(samples).subspan(part * third, third)); };
+        if (low(1) > low(0) + 1 && low(2) > low(1) + 1)
+            findings.push_back(
+                Format("{0} grows: {1}, {2}, {3}, at last {4}", name, low(0), low(1), low(2), samples.back()));
+    }
+    return findings;
+}
+
+double MegabytesIn(const fs::path& folder) {
+    double bytes = 0;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file()) bytes += entry.file_size();
+    return bytes / (1 << 20);
+}
+
+}  // namespace season

@@ -1,0 +1,200 @@
+#include "season/season.h"
+
+#include "backend/play_fab_data_store.h"
+#include "backend/play_fab_manager.h"
+#include "lobby/leagues/league_info.h"
+#include "season/audits.h"
+#include "season/player.h"
+
+namespace season {
+namespace {
+
+using namespace std::chrono;
+using namespace std::chrono_literals;
+
+constexpr int kDaysToReachAll = 30;
+constexpr double kLongestSyncSeconds = 3600;
+
+// A feature is reached when one of its texts comes on screen.
+struct Feature {
+    const char* name;
+    std::vector<std::string_view> signs;
+};
+const Feature kFeatures[] = {
+    {"leagues", {"NEW DIFFICULTY!"}},
+    {"challenges", {"CHALLENGE COMPLETED!"}},
+    {"store", {"IT'S YOURS!"}},
+    {"videos", {"SKIP, NO REWARD"}},
+    {"club", {"YOU ARE A MEMBER"}},
+    {"profile", {"GAMES PLAYED"}},
+    {"sign_in", {"FACEBOOK SIGN OUT", "APPLE SIGN OUT"}},
+    {"tournaments", {"CROWN POINTS"}},
+    {"season_end", {"SEASON OVER"}},
+};
+
+std::string whereabouts;
+
+// Two to three weeks before a season ends, which is on the first Friday of every third month.
+UtcTime FirstDay(RandomSource& random) {
+    const sys_days end(year(random.Range(2027, 2031)) / (3 * random.Range(1, 5)) / Friday[1]);
+    return end - days(random.Range(14, 22));
+}
+
+class Life : public Trackable {
+public:
+    explicit Life(const Plan& plan)
+        : _plan(plan),
+          _random(plan.seed),
+          _firstDay(FirstDay(_random)),
+          _journal(plan.seed, plan.isVerbose),
+          _device(WithSeed(plan.options), _firstDay, _journal, _ledger),
+          _player(_device, _journal, _ledger, RandomSource(_random.Bits())) {
+        for (const Feature& feature : kFeatures) _outcome.reached[feature.name] = 0;
+        _player.onLook.Add(this, &Life::See);
+    }
+
+    Outcome Live() {
+        // A fortnight without a restart shows what piles up in memory.
+        const int firstCalmDay = _random.Range(20, 60);
+        for (int day = 1; day <= _plan.days; day += Chance(0.12) ? _random.Range(2, day < 25 ? 4 : 9) : 1) {
+            _journal.BeginDay(_day = day);
+            _player.mayBeKilled = day < firstCalmDay || day >= firstCalmDay + 14;
+            for (const int hour : {7, 17})
+                if (hour == 17 || Chance(0.4))
+                    Sit(_firstDay + days(day - 1) + minutes(60 * hour + _random.Range(0, 300)));
+        }
+        _device.Open();
+        Attempt([this] { Audit(); });
+        Conclude();
+        return _outcome;
+    }
+
+private:
+    ProgramOptions WithSeed(ProgramOptions options) {
+        options.seed = _random.Bits();
+        return options;
+    }
+    bool Chance(double share) { return _random.Fraction() < share; }
+    void Faults(const std::vector<std::string>& lines) {
+        for (const std::string& line : lines) _journal.Fault(line);
+    }
+
+    void Sit(UtcTime time) {
+        _device.SleepUntil(time);
+        _device.Open();
+        Attempt([this] {
+            for (int games = _random.Range(1, 5); games > 0; --games) {
+                _player.PlayGame();
+                ++_outcome.pace["games"];
+                if (Chance(0.25)) continue;
+                _player.GoToLobby();
+                CountMemory();
+                if (Chance(0.6)) _player.LookAround(_random.Range(3, 30));
+            }
+            if (Chance(0.6)) Audit();
+        });
+        NotePace();
+        if (!_player.mayBeKilled || Chance(0.3)) return _device.Minimise();
+        Chance(0.5) ? _device.Quit() : _device.Kill();
+    }
+
+    void Attempt(const Callback& deeds) {
+        try {
+            deeds();
+        } catch (const Player::Stuck& stuck) {
+            _journal.Fault(Format("{0} on day {1}", stuck.what(), _day));
+            _device.Kill();
+            _device.Open();
+        }
+    }
+
+    // The player rests in the lobby, with all services working, until the cloud has everything.
+    void Audit() {
+        _journal.Note("rest");
+        _device.MendServices();
+        _player.isClumsy = false;
+        const double end = _device.Uptime() + kLongestSyncSeconds;
+        const auto isQuiet = [this] {
+            return PlayFabManager::IsLoggedIn() && PendingQueues().empty() && !_ledger.AwaitsDelivery();
+        };
+        do {
+            _player.GoToLobby();
+            _player.Wait(PlayFabManager::SyncTime + 5, 0.25);
+            _player.GoToLobby();
+        } while (!isQuiet() && _device.Uptime() < end);
+        _player.isClumsy = true;
+        if (!PlayFabManager::IsLoggedIn()) return _journal.Fault("no login in an hour with all services working");
+        if (!isQuiet())
+            return _journal.Fault("still pending after an hour: " +
+                                  (_ledger.AwaitsDelivery() ? "a purchase" : Join(PendingQueues(), ", ")));
+
+        Faults(MirrorDifferences());
+        Faults(_ledger.Audit());
+        _stored.Add(Growth::OnDisk(_device.DataFolder()));
+        _outcome.storedMegabytes = std::max(_outcome.storedMegabytes, MegabytesIn(_device.DataFolder()));
+    }
+
+    void CountMemory() {
+        if (std::exchange(_countedRun, _device.Runs()) != _device.Runs()) Faults(_memory.Judge());
+        _memory.Add(Growth::InMemory());
+    }
+
+    void See(const std::vector<std::string>& texts) {
+        whereabouts = _journal.Whereabouts() + "; last seen: " + Join(texts, " | ");
+        for (const Feature& feature : kFeatures) {
+            if (std::ranges::find_first_of(texts, feature.signs) == texts.end()) {
+                _inSight.erase(feature.name);
+            } else if (_inSight.insert(feature.name).second) {
+                ++_outcome.reached[feature.name];
+                _journal.Note(std::string("reached ") + feature.name);
+                NoteFirst(feature.name);
+            }
+        }
+    }
+
+    void NoteFirst(const std::string& milestone) {
+        if (const std::string key = "day_of_first_" + milestone; !_outcome.pace.contains(key))
+            _outcome.pace[key] = _day;
+    }
+
+    void NotePace() {
+        const std::string& id = PlayFabDataStore::leagueInfo().currentId;
+        const int league = ParseInteger(id.substr(id.size() - 2)).value_or(1);
+        for (const int mark : {2, 6, 12})
+            if (league >= mark) NoteFirst(Format("league_{0}", mark));
+        if (_day <= 14) _outcome.pace["level_on_day_14"] = PlayFabManager::ExperienceLevel();
+        _outcome.pace["last_level"] = PlayFabManager::ExperienceLevel();
+        _outcome.pace["last_league"] = league;
+        _outcome.pace["last_gems"] = PlayFabManager::CoinBalance();
+    }
+
+    void Conclude() {
+        Faults(_memory.Judge());
+        Faults(_stored.Judge());
+        for (const auto& [feature, count] : _outcome.reached)
+            if (count == 0 && _plan.days >= kDaysToReachAll) _journal.Fault("never reached: " + feature);
+        _outcome.pace["starts"] = _device.Runs();
+        _outcome.faults = _journal.Faults();
+        _outcome.fingerprint = _journal.Fingerprint();
+    }
+
+    const Plan _plan;
+    RandomSource _random;
+    const UtcTime _firstDay;
+    Journal _journal;
+    Ledger _ledger;
+    Device _device;
+    Player _player;
+    int _day = 0, _countedRun = 0;
+    Growth _memory, _stored;
+    std::set<std::string> _inSight;
+    Outcome _outcome;
+};
+
+}  // namespace
+
+Outcome Live(const Plan& plan) { return Life(plan).Live(); }
+
+const char* Whereabouts() { return whereabouts.c_str(); }
+
+}  // namespace season
