@@ -6,6 +6,7 @@
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "lobby/leagues/league_info.h"
+#include "services/analytics/local_stream.h"
 #include "services/cloud/player.h"
 #include "services/cloud/tables.h"
 
@@ -19,11 +20,23 @@ using Facts = std::map<std::string, std::string>;
 
 constexpr std::size_t kFewestSamples = 18;
 
+// What may fill up, by the beginning of its name, and how far.
+constexpr std::pair<std::string_view, double> kBounds[] = {
+    {"file Analytics/Streams/", services::LocalStream::kFileSize / 1000},
+    {"cloud table events", 1000},
+    {"cloud table handled", 3 * 2000},  // ids of statistics, sessions and rewards
+};
+
+// Not what has run out, nor the receipts for what is used up as it is bought, which the mirror keeps until its next
+// load.
 void AddItems(Facts& facts, const std::vector<ItemInstance>& items) {
-    for (const ItemInstance& item : items)
-        if (!item.Expiration || *item.Expiration > Clock::UtcNow())
-            facts["item " + item.ItemId] = Format("{0} until {1}", item.RemainingUses.value_or(1),
-                                                  item.Expiration ? IsoText(*item.Expiration) : "ever");
+    for (const ItemInstance& item : items) {
+        if (item.Expiration && *item.Expiration <= Clock::UtcNow()) continue;
+        if (cloud::Catalog::Named(item.CatalogVersion).Item(item.ItemId).holding == cloud::Holding::None) continue;
+        facts["item " + item.ItemId] = item.Expiration      ? "held until " + IsoText(*item.Expiration)
+                                       : item.RemainingUses ? ToText(*item.RemainingUses)
+                                                            : "set";
+    }
 }
 
 void AddNumbers(Facts& facts, const std::string& kind, const Json& numbers) {
@@ -44,6 +57,8 @@ Facts OnDevice() {
     if (PlayFabManager::ExperiencePoints() == 0) facts.erase("statistic experiencePoints");
     AddNumbers(facts, "balance", Json::From(Store::currencies()));
     AddItems(facts, Store::inventory());
+    AddMarks(facts, "item", Store::unlockedItems());
+    for (const auto& [name, value] : Store::settings()) facts["setting " + name] = value.Dump();
     AddMarks(facts, "challenge", Store::completedChallenges());
     for (const auto& [name, isSet] : Store::userFlags())
         if (isSet) facts["flag " + name] = "set";
@@ -64,6 +79,8 @@ Facts InCloud() {
         AddNumbers(facts, "statistic", player.AllStatistics());
         AddNumbers(facts, "balance", player.AllBalances());
         AddItems(facts, Json::From(player.Inventory()).As<std::vector<ItemInstance>>());
+        for (const cloud::Row& row : cloud::Run("SELECT name, json FROM settings WHERE account = ?", {player.Id()}))
+            facts["setting " + cloud::TextIn(row, 0)] = cloud::TextIn(row, 1);
         AddMarks(facts, "challenge", list("collectedChallenges"));
         AddMarks(facts, "flag", list("flags"));
         facts["league"] = Format("{0} with {1} medals", player.Data("leagueType").value_or(""),
@@ -153,11 +170,18 @@ std::vector<std::string> Growth::Judge() {
     std::vector<std::string> findings;
     const std::size_t third = std::exchange(_taken, 0) / 3;
     for (const auto& [name, samples] : std::exchange(_samples, {})) {
-        if (3 * third < kFewestSamples) break;
-        const auto low = [&](int part) { return std::ranges::min(std::span(samples).subspan(part * third, third)); };
-        if (low(1) > low(0) + 1 && low(2) > low(1) + 1)
-            findings.push_back(
-                Format("{0} grows: {1}, {2}, {3}, at last {4}", name, low(0), low(1), low(2), samples.back()));
+        const auto bound = std::ranges::find_if(kBounds, [&](const auto& of) { return name.starts_with(of.first); });
+        if (bound != std::end(kBounds)) {
+            if (const double most = std::ranges::max(samples); most > bound->second)
+                findings.push_back(Format("{0} has reached {1}", name, most));
+        } else if (3 * third >= kFewestSamples) {
+            const auto low = [&](int part) {
+                return std::ranges::min(std::span(samples).subspan(part * third, third));
+            };
+            const double early = low(1) - low(0), late = low(2) - low(1);
+            if (early > 1 && late > 1 && late > early / 2)
+                findings.push_back(Format("{0} grows: {1}, {2}, {3}", name, low(0), low(1), low(2)));
+        }
     }
     return findings;
 }

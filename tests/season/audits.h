@@ -19,7 +19,8 @@ public:
     static Counts OnDisk(const std::filesystem::path& dataFolder);
 
     void Add(const Counts& counts);
-    // A line for each count whose low point has risen from each third of the samples to the next. Starts afresh.
+    // A line for each count that has passed its bound, or, without one, whose low point rises from each third of the
+    // samples to the next and doesn't level off. Starts afresh.
     std::vector<std::string> Judge();
 
 private:

@@ -15,20 +15,28 @@ constexpr Vec2 kWindows[] = {{1440, 1080}, {1920, 1080}, {2400, 1080}, {1280, 72
 constexpr const char* kHosts[] = {"", "", "", "cloud", "cloud", "cloud", "ads", "purchases", "social", "analytics"};
 constexpr const char* kConditionNames[] = {"working", "offline", "failing", "slow", "silent"};
 
-// A request that met the trouble times out within this.
-constexpr double kAfterEffectSeconds = 65;
+// A request that met the trouble has timed out within this, and a login has been tried again.
+constexpr double kAfterEffectSeconds = 140;
 
-// What the game rightly logs as an error when a service lets it down.
+// What the game rightly logs as an error when a service lets it down: the network's own words, and what follows.
 constexpr std::string_view kComplaints[] = {
+    "HTTP 500",
+    "No internet connection",
+    "Request timeout",
     "Analytics Initialization failed with request error",
-    "LogRecords: ",
     "Login process failed",
+    "Cannot update portrait. Not logged in",
+    "SetNameAfterLogin result",
+    "OnInitializeFailed",
+    "Table result was null",
+    " not granted",
+    "Not logged in to playfab",
+    "PurchasingUnavailable",
+    "Not found some store(s)",
 };
 
-// And what it logs when the player breaks something off.
-constexpr std::string_view kSighs[] = {
-    "Video Ad",
-};
+// And when the player breaks a video off, or lets a payment fail.
+constexpr std::string_view kSighs[] = {"Free store Video Ad", "Error while showing ads for", "PaymentDeclined"};
 
 bool HasAnyOf(const std::string& text, std::span<const std::string_view> parts) {
     return std::ranges::any_of(parts, [&](std::string_view part) { return text.find(part) != std::string::npos; });
@@ -70,6 +78,7 @@ void Device::Start() {
     ApplyTrouble();
     _journal.Note("start");
     _ledger.OnStart();
+    onStart.Invoke();
     StartApplication();
 }
 

@@ -31,6 +31,9 @@ public:
     double Uptime() const { return _uptime; }
     const std::filesystem::path& DataFolder() const { return _options.persistentFolder; }
 
+    // A new program stands, and its first scene is about to be loaded.
+    Event<> onStart;
+
 private:
     struct Trouble {
         std::string host;  // empty for all

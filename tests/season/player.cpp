@@ -18,6 +18,7 @@ using namespace std::chrono_literals;
 // So long without getting on, and the player gives up mischief and tries every button; after the second span no tap
 // leads on.
 constexpr double kEarnestSeconds = 60, kStuckSeconds = 600;
+constexpr double kAdmiringSeconds = 8;  // for what has been won
 constexpr double kMishapsPerLook = 0.012, kMishapsPerTap = 0.04;
 
 // How much a button appeals, by its words or else its object's name, to somebody with each aim.
@@ -51,6 +52,17 @@ constexpr Taste kTastes[] = {
 constexpr Taste kBareTaste{"", 0.01, 1, 0}, kDialogTaste{"", 0.5, 1, 0.2};
 constexpr double kAppealOfWaiting = 1, kAppealOfCard = 4;
 
+using Writings = std::vector<sight::Writing>;
+
+// All that is written on the control, or in the dialog.
+template <class Holder>
+std::string WordsOn(const Ref<Holder>& holder, const Writings& writings) {
+    std::vector<std::string> words;
+    for (const sight::Writing& writing : writings)
+        if (writing.object->GetAbove<Holder>() == holder) words.push_back(writing.text);
+    return Join(words, " ");
+}
+
 bool IsAnythingModalUp() {
     return std::ranges::any_of(SceneObject::FindAll<Modal>(), [](const Ref<Modal>& modal) { return modal->IsUp(); });
 }
@@ -64,7 +76,13 @@ bool IsInBareLobby() {
 }  // namespace
 
 Player::Player(Device& device, Journal& journal, Ledger& ledger, RandomSource random)
-    : _device(device), _journal(journal), _ledger(ledger), _random(random) {}
+    : _device(device), _journal(journal), _ledger(ledger), _random(random) {
+    device.onStart.Add(this, [this] {
+        using Bus = Hearts::NotificationManager;
+        Bus::AddObserverToEvent(HeartsGameEvents::TrickEndEvent, this, [this](auto&&...) { ++_tricks; });
+        Bus::AddObserverToEvent(HeartsGameEvents::GameEndEvent, this, [this](auto&&...) { ++_games; });
+    });
+}
 
 void Player::PlayGame() {
     Pursue(Aim::Play, [this, games = _games] { return _games > games; });
@@ -86,14 +104,9 @@ void Player::Wait(double seconds, double frameSeconds) {
 }
 
 void Player::Pursue(Aim aim, const std::function<bool()>& isReached) {
-    using Bus = Hearts::NotificationManager;
     _frameSeconds = Chance(0.1) ? 1.0 / 30 : Chance(0.5) ? 0.1 : 0.2;
     double lastAdvance = _device.Uptime();
     for (int tricks = _tricks; !isReached();) {
-        if (std::exchange(_heardRun, _device.Runs()) != _device.Runs()) {
-            Bus::AddObserverToEvent(HeartsGameEvents::TrickEndEvent, this, [this](auto&&...) { ++_tricks; });
-            Bus::AddObserverToEvent(HeartsGameEvents::GameEndEvent, this, [this](auto&&...) { ++_games; });
-        }
         if (std::exchange(tricks, _tricks) != _tricks) lastAdvance = _device.Uptime();
         const double inVain = _device.Uptime() - lastAdvance;
         if (inVain > kStuckSeconds) throw Stuck(aim == Aim::Play ? "no tap leads back to play" : "no tap leads on");
@@ -106,7 +119,8 @@ void Player::Pursue(Aim aim, const std::function<bool()>& isReached) {
 }
 
 void Player::Act(Aim aim, double secondsInVain) {
-    if (Input::WantsTyping() && Chance(0.7)) {
+    if (aim == Aim::Lobby && IsInBareLobby()) return;
+    if (Input::WantsTyping() && Chance(0.4)) {
         _journal.Note("type");
         return Input::Type(Format("Moss{0}", _random.Range(0, 100)));
     }
@@ -137,16 +151,18 @@ std::vector<Player::Choice> Player::Look() {
         if (!control->AcceptsInput()) continue;
         const std::optional<Vec2> point = sight::FreePoint(control->Object());
         if (!point) continue;
-        std::vector<std::string> words;
-        for (const sight::Writing& writing : writings)
-            if (writing.object->GetAbove<Control>() == control) words.push_back(writing.text);
-        Choice& choice = choices.emplace_back(control->Object(), Join(words, " "), control->Object().Path(), *point);
+        Choice& choice =
+            choices.emplace_back(control->Object(), WordsOn(control, writings), control->Object().Path(), *point);
         std::erase_if(choice.name, [](char letter) { return letter >= '0' && letter <= '9'; });
+        if (choice.words != "PAY" && choice.words != "PAY LATER") continue;
+        const bool isForClub = WordsOn(control->Object().GetAbove<Modal>(), writings).find("Club") != std::string::npos;
+        choice.budget = isForClub ? &_membershipsLeft : &_purchasesLeft;
     }
     return choices;
 }
 
 double Player::Appeal(const Choice& choice, Aim aim, double secondsInVain) const {
+    if (choice.budget && *choice.budget == 0) return 0;
     const Taste* taste = std::ranges::find(kTastes, choice.words, &Taste::label);
     if (taste == std::end(kTastes)) taste = std::ranges::find(kTastes, choice.control->Name(), &Taste::label);
     if (taste == std::end(kTastes)) taste = choice.control->GetAbove<Modal>() ? &kDialogTaste : &kBareTaste;
@@ -161,25 +177,21 @@ double Player::Appeal(const Choice& choice, Aim aim, double secondsInVain) const
 void Player::Tap(const Choice& choice) {
     _journal.Note(Format("tap \"{0}\" ({1})", choice.words, choice.name));
     ++_taps;
+    if (choice.budget) --*choice.budget;
     ++_familiarity[choice.name];
-    onTap.Invoke(*choice.control, choice.words);
     Touch(choice.point);
     if (isClumsy && Chance(0.1)) {
         _journal.Note("and again");
         Wait(_random.Range(0.0f, 0.25f) - 0.05, 0.05);
         Touch(choice.point);
     }
+    if (choice.words == "COLLECT" && Chance(0.7)) Wait(kAdmiringSeconds, _frameSeconds);
 }
 
 void Player::Touch(Vec2 point) {
     const Ref<Graphic> hit = GraphicAt(point);
-    if (const Ref<Control> control = hit ? hit->Object().GetAbove<Control>() : nullptr;
-        control && control->AcceptsInput()) {
-        std::vector<std::string> words;
-        for (const sight::Writing& writing : sight::Writings())
-            if (writing.object->GetAbove<Control>() == control) words.push_back(writing.text);
-        _ledger.OnTap(control->Object(), Join(words, " "));
-    }
+    const Ref<Control> control = hit ? hit->Object().GetAbove<Control>() : nullptr;
+    if (control && control->AcceptsInput()) _ledger.OnTap(control->Object(), WordsOn(control, sight::Writings()));
     Input::PointerDown(point);
     Input::PointerUp(point);
 }

@@ -23,9 +23,12 @@ public:
     void GoToLobby();
     void Wait(double seconds, double frameSeconds);
 
+    // Lets the player pay once more in the store, or for the club.
+    void GetPocketMoney() { _purchasesLeft = 1; }
+    void SaveUpForClub() { _membershipsLeft = 1; }
+
     // Every look at the screen, with its texts.
     Event<const std::vector<std::string>&> onLook;
-    Event<SceneObject&, const std::string&> onTap;
     bool isClumsy = true;  // taps twice, presses Escape, resizes, minimises; the services fail
     bool mayBeKilled = true;
 
@@ -35,6 +38,7 @@ private:
         Ref<SceneObject> control;
         std::string words, name;
         Vec2 point;
+        int* budget = nullptr;  // if it pays
     };
 
     void Pursue(Aim aim, const std::function<bool()>& isReached);
@@ -54,7 +58,8 @@ private:
     RandomSource _random;
     double _frameSeconds = 0.1;
     std::map<std::string, double> _familiarity;  // by the name of a choice
-    int _taps = 0, _tricks = 0, _games = 0, _heardRun = 0;
+    int _taps = 0, _tricks = 0, _games = 0;
+    int _purchasesLeft = 1, _membershipsLeft = 1;
 };
 
 }  // namespace season

@@ -2,7 +2,9 @@
 
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
+#include "foundation/core/notification_manager.h"
 #include "lobby/leagues/league_info.h"
+#include "round/powerups/powerup_manager.h"
 #include "season/audits.h"
 #include "season/player.h"
 
@@ -15,21 +17,35 @@ using namespace std::chrono_literals;
 constexpr int kDaysToReachAll = 30;
 constexpr double kLongestSyncSeconds = 3600;
 
-// A feature is reached when one of its texts comes on screen.
-struct Feature {
-    const char* name;
-    std::vector<std::string_view> signs;
+using Texts = std::vector<std::string>;
+
+bool Shows(const Texts& texts, std::string_view text) { return std::ranges::count(texts, text) > 0; }
+
+bool IsMember(const Texts&) {
+    const ItemInstance* club = PlayFabDataStore::InventoryItemForId("club.30days");
+    return club && club->Expiration > Clock::UtcNow();
+}
+
+// A feature is reached when the game announces it, or when a look finds that it has come about.
+struct Sign {
+    const char* feature;
+    std::string notification;
+    bool (*isSo)(const Texts& onScreen) = nullptr;
 };
-const Feature kFeatures[] = {
-    {"leagues", {"NEW DIFFICULTY!"}},
-    {"challenges", {"CHALLENGE COMPLETED!"}},
-    {"store", {"IT'S YOURS!"}},
-    {"videos", {"SKIP, NO REWARD"}},
-    {"club", {"YOU ARE A MEMBER"}},
-    {"profile", {"GAMES PLAYED"}},
-    {"sign_in", {"FACEBOOK SIGN OUT", "APPLE SIGN OUT"}},
-    {"tournaments", {"CROWN POINTS"}},
-    {"season_end", {"SEASON OVER"}},
+const Sign kSigns[] = {
+    {"leagues", "LeagueUP"},
+    {"challenges", "ChallengeCollected"},
+    {"power_ups", PowerupManager::BalanceUpdatedNotification(PowerupType::ReDeal)},
+    {"power_ups", PowerupManager::BalanceUpdatedNotification(PowerupType::PointBlocker)},
+    {"store", "StoreManagerProductPurchased"},
+    {"videos", "AdManager.rewardedVideoCompleted"},
+    {"club", {}, IsMember},
+    {"profile", {}, [](const Texts& texts) { return Shows(texts, "PLAYER ID"); }},
+    {"sign_in", {}, [](const Texts&) { return PlayFabManager::HasLoggedInWithFacebook(); }},
+    {"tournaments", "kx:tournamentREcieveReward"},
+    // Its farewell, and the filing of its crowns.
+    {"season_end", {}, [](const Texts& texts) { return Shows(texts, "SEASON OVER"); }},
+    {"season_end", {}, [](const Texts&) { return PlayFabDataStore::userData().contains("tournamentSeasonsStats"); }},
 };
 
 std::string whereabouts;
@@ -49,16 +65,20 @@ public:
           _journal(plan.seed, plan.isVerbose),
           _device(WithSeed(plan.options), _firstDay, _journal, _ledger),
           _player(_device, _journal, _ledger, RandomSource(_random.Bits())) {
-        for (const Feature& feature : kFeatures) _outcome.reached[feature.name] = 0;
+        for (const Sign& sign : kSigns) _outcome.reached[sign.feature] = 0;
         _player.onLook.Add(this, &Life::See);
+        _device.onStart.Add(this, &Life::Listen);
     }
 
     Outcome Live() {
         // A fortnight without a restart shows what piles up in memory.
         const int firstCalmDay = _random.Range(20, 60);
+        const double lavishness = _random.Range(0.02f, 0.3f);
         for (int day = 1; day <= _plan.days; day += Chance(0.12) ? _random.Range(2, day < 25 ? 4 : 9) : 1) {
             _journal.BeginDay(_day = day);
             _player.mayBeKilled = day < firstCalmDay || day >= firstCalmDay + 14;
+            if (Chance(lavishness)) _player.GetPocketMoney();
+            if (Chance(0.03)) _player.SaveUpForClub();
             for (const int hour : {7, 17})
                 if (hour == 17 || Chance(0.4))
                     Sit(_firstDay + days(day - 1) + minutes(60 * hour + _random.Range(0, 300)));
@@ -139,17 +159,27 @@ private:
         _memory.Add(Growth::InMemory());
     }
 
-    void See(const std::vector<std::string>& texts) {
+    void See(const Texts& texts) {
         whereabouts = _journal.Whereabouts() + "; last seen: " + Join(texts, " | ");
-        for (const Feature& feature : kFeatures) {
-            if (std::ranges::find_first_of(texts, feature.signs) == texts.end()) {
-                _inSight.erase(feature.name);
-            } else if (_inSight.insert(feature.name).second) {
-                ++_outcome.reached[feature.name];
-                _journal.Note(std::string("reached ") + feature.name);
-                NoteFirst(feature.name);
+        for (const Sign& sign : kSigns) {
+            if (!sign.isSo || !sign.isSo(texts)) {
+                _inSight.erase(&sign);
+            } else if (_inSight.insert(&sign).second) {
+                Reach(sign);
             }
         }
+    }
+
+    void Listen() {
+        for (const Sign& sign : kSigns)
+            if (!sign.isSo)
+                NotificationManager::AddObserver(sign.notification, this, [this, &sign](const auto&) { Reach(sign); });
+    }
+
+    void Reach(const Sign& sign) {
+        ++_outcome.reached[sign.feature];
+        _journal.Note(std::string("reached ") + sign.feature);
+        NoteFirst(sign.feature);
     }
 
     void NoteFirst(const std::string& milestone) {
@@ -187,7 +217,7 @@ private:
     Player _player;
     int _day = 0, _countedRun = 0;
     Growth _memory, _stored;
-    std::set<std::string> _inSight;
+    std::set<const Sign*> _inSight;
     Outcome _outcome;
 };
 

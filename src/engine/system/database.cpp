@@ -103,6 +103,7 @@ void Database::Reopen() {
     }
     Run("PRAGMA synchronous = NORMAL");
     Run("PRAGMA journal_mode = WAL");
+    Run("PRAGMA wal_autocheckpoint = 250");  // or the log would be four megabytes, many times the file
 }
 
 void Database::DropCopy() {
