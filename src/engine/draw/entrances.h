@@ -12,7 +12,7 @@ struct Shown;
 // in, those for which a frame has no time left come a frame or two later, while they are still faint.
 class Entrances {
 public:
-    static constexpr std::chrono::milliseconds kTimeOfAFrame{4};
+    static constexpr std::chrono::milliseconds kTimeOfAFrame{6};
 
     void BeginFrame();
     // Whether to paint it in this frame. To be asked right before that.

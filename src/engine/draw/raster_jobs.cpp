@@ -44,6 +44,7 @@ public:
         // Large blocks go back to the system. Left to itself, each worker's heap keeps the room of its largest
         // pictures.
         mallopt(M_MMAP_THRESHOLD, 1 << 20);
+        mallopt(M_TRIM_THRESHOLD, 2 << 20);  // or the heap shrinks and grows again for every large letter
         Add([folder = PictureCache()] { TrimCache(folder); }, false);
         const unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 7u) - 1;
         for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this](std::stop_token stop) { Work(stop); });

@@ -46,10 +46,10 @@ GlyphBitmap EmptyBox(float pixelSize, int outline) {
     return box;
 }
 
-// The inked part of a surface whose top left corner lies at `corner` from the pen.
+// The inked part of a surface of greys whose top left corner lies at `corner` from the pen.
 GlyphBitmap Trimmed(const SDL_Surface& surface, Extent corner) {
     const auto alpha = [&](int x, int y) {
-        return static_cast<std::uint8_t>(static_cast<const Uint32*>(surface.pixels)[y * (surface.pitch / 4) + x] >> 24);
+        return static_cast<const std::uint8_t*>(surface.pixels)[y * surface.pitch + x];
     };
     int left = surface.w, right = 0, top = surface.h, bottom = 0;
     for (int y = 0; y < surface.h; ++y)
@@ -192,7 +192,8 @@ GlyphBitmap Typeface::Rasterise(const Cluster& cluster, float pixelSize, int out
 
     if (outline > 0) TTF_SetFontOutline(font, outline);
     const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
-        TTF_RenderUTF8_Blended(font, Unicode::Encode(cluster).c_str(), {255, 255, 255, 255}), SDL_FreeSurface);
+        TTF_RenderUTF8_Shaded(font, Unicode::Encode(cluster).c_str(), {255, 255, 255, 255}, {0, 0, 0, 255}),
+        SDL_FreeSurface);
     if (outline > 0) TTF_SetFontOutline(font, 0);
     return surface ? Trimmed(*surface, {corner.left - outline, corner.top + outline}) : GlyphBitmap();
 }

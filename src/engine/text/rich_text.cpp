@@ -65,11 +65,14 @@ struct OpenTags {
 
 std::vector<StyledLetter> ReadLetters(std::string_view text, bool tags) {
     std::vector<StyledLetter> letters;
+    letters.reserve(text.size());
     OpenTags open;
+    StyledLetter style{};
     for (std::size_t at = 0; at < text.size();) {
         if (tags && text[at] == '<') {
             const std::size_t end = text.find('>', at);
             if (end != text.npos && open.Follow(text.substr(at + 1, end - at - 1))) {
+                style = {.bold = !open.bold.empty(), .color = Top(open.colors), .size = Top(open.sizes)};
                 at = end + 1;
                 continue;
             }
@@ -77,8 +80,9 @@ std::vector<StyledLetter> ReadLetters(std::string_view text, bool tags) {
         utf8proc_int32_t letter = 0;
         const auto length =
             utf8proc_iterate(reinterpret_cast<const utf8proc_uint8_t*>(&text[at]), text.size() - at, &letter);
-        letters.push_back({length > 0 ? static_cast<char32_t>(letter) : kReplacement, at, !open.bold.empty(),
-                           Top(open.colors), Top(open.sizes)});
+        StyledLetter& styled = letters.emplace_back(style);
+        styled.letter = length > 0 ? static_cast<char32_t>(letter) : kReplacement;
+        styled.offset = at;
         at += tags && text.substr(at).starts_with(kLessThan) ? kLessThan.size() : length > 0 ? length : 1;
     }
     return letters;
