@@ -16,6 +16,7 @@
 #include "services/ads/max_sdk.h"
 #include "store/purchase_manager.h"
 #include "store/screens/free_store_view.h"
+#include "ui/widgets/activity_overlay.h"
 
 namespace season {
 namespace {
@@ -52,7 +53,6 @@ public:
             if (price) Order(kFinishedChallenge, 1, *price);
         } else if (control.GetAbove<RechargingChallenge>()) {
             if (price && words == ToText(*price)) Order(kSkippedWait, 1, *price);
-            if (words == "FREE") _orders.erase(kSkippedWait);
         } else if (control.GetAbove<ChangeNameDialog>()) {
             if (price) Order("change.name", 1, *price);
         } else if (control.Name() == "BuyLeague") {
@@ -63,6 +63,11 @@ public:
         } else if (words.starts_with("BLOCK") && control.GetAbove<PointsBlockerPowerUpView>()) {
             _orders[kPointBlockers] = 1;
         }
+    }
+
+    // A video or the club may end a wait too; that order stands only while its spinner turns.
+    void AfterFrame() override {
+        if (_orders.contains(kSkippedWait) && !SceneObject::Find<ActivityOverlay>()) _orders.erase(kSkippedWait);
     }
 
     void BeforeAudit() override {
