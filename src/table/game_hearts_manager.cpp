@@ -153,6 +153,8 @@ void GameHeartsManager::SetAndroidBackButton() {
 void GameHeartsManager::ToggleMainMenu() {
     if (!windowManager) return;
     if (windowManager->IsMainMenuOpened()) return windowManager->CloseMainMenu();
+    // Whoever left a finished game through the menu would go without its experience.
+    if (const HeartsGame* game = GameInstanceManager::RunningGame(); game && game->ShouldShowGameOverUI(false)) return;
 
     SetActiveMenuBtn(false);
     auto model = std::make_shared<MainMenuWindowModel>();

@@ -167,6 +167,15 @@ TEST_F(GameEnd, AFinishedGameCannotBeForfeited) {
     EXPECT_EQ(Texts(), before);
 }
 
+TEST_F(GameEnd, TheBackKeyCannotLeadPastTheExperience) {
+    EndWith({10, 20, 30, 50});
+    for (int press = 0; press < 10; ++press, Wait(0.3)) {
+        GoBack();
+        ASSERT_FALSE(Shows("LOBBY"));
+    }
+    EXPECT_TRUE(WaitFor("EXPERIENCE"));
+}
+
 TEST_F(GameEnd, ItDoesNotWaitForCardSpotsThatAreNotThere) {
     SitDown({.hands = {"2H", "3H", "4H", "5H"}, .gameScores = {0, 10, 20, 49}, .round = 3});
     heard.emplace();
