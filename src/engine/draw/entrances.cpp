@@ -2,13 +2,18 @@
 
 #include <algorithm>
 
-#include "engine/ui/canvas.h"
+#include "engine/ui/graphic.h"
 
 namespace engine {
 namespace {
 
 constexpr float kFaint = 0.5f;
 constexpr int kLongestWait = 2;  // frames
+
+bool IsHardlySeen(const Shown& shown) {
+    const Rect bounds = shown.graphic->Object().WorldBounds();
+    return shown.alpha < kFaint || (!bounds.IsEmpty() && bounds.Intersection(shown.clip).IsEmpty());
+}
 
 }  // namespace
 
@@ -20,7 +25,7 @@ void Entrances::BeginFrame() {
 }
 
 bool Entrances::Admit(const Shown& shown) {
-    if (shown.alpha < kFaint && _framesWaited < kLongestWait && std::chrono::steady_clock::now() > _deadline &&
+    if (_framesWaited < kLongestWait && std::chrono::steady_clock::now() > _deadline && IsHardlySeen(shown) &&
         std::ranges::count(_admittedBefore, shown.graphic) == 0) {
         _anyWaits = true;
         return false;

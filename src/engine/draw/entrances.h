@@ -9,7 +9,8 @@ class Graphic;
 struct Shown;
 
 // A graphic's first frame is its dearest: its letters are set, its pictures fetched. When a whole screen of them fades
-// in, those for which a frame has no time left come a frame or two later, while they are still faint.
+// or slides in, those for which a frame has no time left come a frame or two later, while they are still faint or out
+// of sight.
 class Entrances {
 public:
     static constexpr std::chrono::milliseconds kTimeOfAFrame{6};

@@ -254,7 +254,7 @@ protected:
     };
 };
 
-TEST_F(QuickFrames, WhatFadesInMayComeTwoFramesLateButNothingElseIsEverMissing) {
+TEST_F(QuickFrames, WhatFadesOrSlidesInMayComeTwoFramesLateButNothingElseIsEverMissing) {
     Renderer::OpenOffscreen();
     SceneObject& canvas = NewCanvas(0).Object();
     const auto add = [&](float alpha) -> Dear& {
@@ -273,6 +273,13 @@ TEST_F(QuickFrames, WhatFadesInMayComeTwoFramesLateButNothingElseIsEverMissing) 
     EXPECT_EQ(drawn(), (std::array{2, 2, 1, 0}));
     Frames(3);
     EXPECT_EQ(drawn(), (std::array{5, 5, 4, 3}));
+
+    Dear &outside = add(1), &atTheEdge = add(1);
+    outside.Object().Place({400, 400}, {0, -3000});
+    atTheEdge.Object().Place({400, 400}, {0, -700});
+    Frames();
+    EXPECT_EQ(outside.frames, 0);
+    EXPECT_EQ(atTheEdge.frames, 1);
 }
 
 TEST_F(QuickFrames, ASketchStandsInForALargePictureOnlyUntilThatHasOnceBeenMade) {
