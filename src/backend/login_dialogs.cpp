@@ -77,6 +77,12 @@ const League* LeagueIn(const std::optional<UserDataMap>& userData) {
     return LeagueManager::GetLeagueByType(type);
 }
 
+class LoginScreenIdleEnterDialog : public StateBehaviour {
+    void OnStateEnter(Animator& animator, const AnimatorState&) override {
+        if (const auto dialog = animator.Object().GetAbove<LoginScreenDialog>()) dialog->PopupShown();
+    }
+};
+
 }  // namespace
 
 void UserAuthorizationAccountData::SetUserData(int userLevel, const Sprite& leagueIconSprite, int gemsCount) const {
@@ -260,7 +266,7 @@ void LoginScreenDialog::SetupDialog() {
     appleSignInBtn->onClick.Add(this, &LoginScreenDialog::AppleSignInBtnPress);
     fbSignInBtn->onClick.Add(this, &LoginScreenDialog::FbLoginBtnPress);
     PostFirstTimeStep(this, "LoginScreen");
-    Object().Get<Animator>()->State("Shown").OnEnter(PopupShown);
+    Object().Get<Animator>()->State("Shown").Add<LoginScreenIdleEnterDialog>();
 }
 
 void LoginScreenDialog::PopupShown() { ConsentServiceManager::ShowConsentFlowByPlace("LoginScreen"); }

@@ -31,10 +31,12 @@
 #include "lobby/player_panel.h"
 #include "lobby/promotion/scroll_rect_snap_cs.h"
 #include "services/service_settings.h"
+#include "store/club/club_subscription_manager.h"
 #include "store/club/subscription_manager_auxiliary_getters.h"
 #include "store/free_store_manager.h"
 #include "store/ui_store_controler.h"
 #include "tournament/screens/leaderboard_info_dialog.h"
+#include "tournament/tournament_data.h"
 #include "tournament/tournament_manager.h"
 #include "tournament/tournament_popup_manager.h"
 #include "tutorial/ftue_manager.h"
@@ -45,7 +47,8 @@
 namespace {
 
 constexpr const char* kClubCard = "idItemPromoSubscriptionView";
-constexpr const char* kClubNews[] = {"subscriptionUpdateEvent", "AdManager.interstitialAdCompleted"};
+constexpr std::string_view kClubNews[] = {ClubSubscriptionManager::SubscriptionUpdateEvent,
+                                          AdManager::InterstitialAdCompleted};
 
 template <class Model, class View, class Presenter>
 void SetupList(ListElementsPresenter<Presenter, Model, View>& list, std::vector<std::shared_ptr<Model>> models,
@@ -96,9 +99,10 @@ void LobbyPresenter::OnSetup() {
         SetInteractableView(false);
         if (!FtueManager::NeedEnterName() && FtueManager::NeedShowStepNewGame()) RunFtueStep();
     }
-    NotificationManager::AddObserver("ts:stateWasChanged", this, [this](auto&) { ShowIntroPopup(); });
+    using News = Tournament::TournamentNotifications;
+    NotificationManager::AddObserver(News::TOURNAMENT_STATE_WAS_CHANGED, this, [this](auto&) { ShowIntroPopup(); });
     // At a start the lobby is there before the tournament, which runs only once this has been posted.
-    NotificationManager::AddObserver("ts:DataWasUpdated", this, [this](auto&) {
+    NotificationManager::AddObserver(News::TOURNAMENT_DATA_WAS_UPDATED, this, [this](auto&) {
         Timers::After(_view.Get(), 0.1f, Bind(this, [this] {
                           if (TournamentManager::Instance().TournamentIsActivated()) ShowIntroPopup();
                       }));
@@ -150,7 +154,7 @@ void LobbyPresenter::CreatePromoBlock() {
     _children->clubCard =
         list.ChildViewsList[std::ranges::find(cards, kClubCard, &ItemPromoModel::type) - cards.begin()];
     UpdateSubscriptionCard();
-    for (const char* name : kClubNews)
+    for (const std::string_view name : kClubNews)
         NotificationManager::AddObserver(name, this, [this](auto&) { UpdateSubscriptionCard(); });
     _view->ScrollRectSnapCs->Init(cards);
 }
@@ -304,7 +308,7 @@ void LobbyPresenter::LoadGameScene() {
     if (std::exchange(_leaving, true)) return;
     SetInteractableView(false);
     AndroidBackButton::Instance().SetActionClickBack({}, false);
-    for (const char* name : kClubNews) NotificationManager::RemoveObserver(this, name);
+    for (const std::string_view name : kClubNews) NotificationManager::RemoveObserver(this, name);
     _model->SceneManager.As<HeartsSceneManager>()->LoadGameScene();
 }
 

@@ -7,6 +7,7 @@
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "lobby/lobby_utilities.h"
+#include "lobby/sound_saver.h"
 #include "services/device.h"
 #include "table/game_hearts_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
@@ -65,7 +66,9 @@ void ShowFacebookOutcome(const AuthorizationResultData& result) {
 
 Sample MenuSample(const Template& menu) {
     return {menu.Names().front(), [&menu](SceneObject& screen) {
+                SoundSaver::Initialize();
                 auto model = std::make_shared<MainMenuWindowModel>();
+                model->soundData = SoundSaver::GetSoundData();
                 model->parent = screen;
                 MainMenuWindowPresenter("", "").Setup(model,
                                                       Templates::Instantiate<MainMenuWindowView>(menu.Names().front()));

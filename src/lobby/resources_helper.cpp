@@ -34,3 +34,5 @@ std::optional<RewardAssetInfo> ResourcesHelper::GetRewardAsset(ChallengeRewardTy
     if (index >= std::size(rewards)) return std::nullopt;
     return RewardAssetInfo{type, rewards[index]};
 }
+
+std::vector<Sprite> ResourcesHelper::soundList() { return {"sound_0", "sound_1", "sound_2", "sound_3"}; }

@@ -25,4 +25,5 @@ public:
     static std::optional<CardInfoGameMode> GetCardInfoGameModeByTypeGame(std::string_view gameMode);
     static CardInfoGameMode GetCardInfoGameModeByTyped(TypeCardGameMode type);
     static std::optional<RewardAssetInfo> GetRewardAsset(ChallengeRewardType type);
+    static std::vector<Sprite> soundList();  // by level
 };

@@ -1,12 +1,18 @@
 #pragma once
 
 #include "engine/draw/sprite.h"
-#include "lobby/sound_saver.h"
+#include "foundation/audio/sound_manager.h"
 
-// The sound level as a menu shows it. There is only the stored one, so all of these agree.
+// The sound level, from 0 (off) to 3, as a menu shows it. There is only the stored level, so all copies agree.
 class SoundData {
 public:
-    int GetCurrentValueSound() const { return SoundSaver::GetCurrentValueSound(); }
-    Sprite GetSprite() const { return Format("sound_{0}", GetCurrentValueSound()); }
-    void SetNextSoundValue() const { SoundManager::ToggleSound(); }
+    void SetSoundSprites(std::vector<Sprite> list) { _soundSprites = std::move(list); }  // one for each level
+    Sprite GetSprite() const { return _soundSprites.at(GetCurrentValueSound()); }
+
+    int GetCurrentValueSound() const { return static_cast<int>(SoundManager::StoredVolumeLevel()); }
+    void SetNextSoundValue() const { SaveSoundData(); }
+    void SaveSoundData() const { SoundManager::ToggleSound(); }  // steps to the next level, and stores that
+
+private:
+    std::vector<Sprite> _soundSprites;
 };

@@ -1,12 +1,15 @@
 #pragma once
 
-#include "foundation/audio/sound_manager.h"
-#include "foundation/logging/log_utils.h"
+#include "lobby/sound_data.h"
 
-// The player's sound level, from 0 (off) to 3, as it is stored.
+// Holds the sound setting that the menus are given.
 class SoundSaver {
 public:
-    static void Initialize() { LogUtils::Log("Initialize SoundData", "red"); }
-    static int GetCurrentValueSound() { return static_cast<int>(SoundManager::StoredVolumeLevel()); }
+    static void Initialize();
+    static const SoundData& GetSoundData() { return *_soundData; }
+    static int GetCurrentValueSound() { return _soundData->GetCurrentValueSound(); }
     static bool IsSoundOff() { return GetCurrentValueSound() == 0; }
+
+private:
+    static inline Global<SoundData> _soundData;
 };

@@ -15,10 +15,13 @@
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/storage_manager.h"
+#include "foundation/logging/log_utils.h"
 #include "profile/portrait_databases.h"
 #include "profile/random_names.h"
 #include "services/cloud/cloud_session.h"
+#include "store/currency_manager.h"
 #include "store/purchase_manager.h"
+#include "store/store_item_custom_data.h"
 
 namespace {
 
@@ -54,6 +57,11 @@ PlayerProfile MirroredProfile() {
 
 bool HasTag(const CatalogItem* item, const char* tag) { return item && std::ranges::count(item->Tags, tag) > 0; }
 
+bool CanAfford(const CatalogItem& item) {
+    return CurrencyManager::CurrentBalance() >=
+           PurchaseManager::GetCurrencyCost(PurchaseManager::GemsCurrencyID, &item);
+}
+
 Result ResultOf(const PlayFabError& error) {
     return error.Error == PlayFabErrorCode::ProfaneDisplayName ? Result::ProfanityCheckFailed : Result::UnknownError;
 }
@@ -81,8 +89,7 @@ struct NameChange {
 
     void CheckPrice(const CatalogItem* item) const {
         if (!item) return report(Result::PurchaseError);
-        if (PlayFabManager::CoinBalance() < PurchaseManager::GetCurrencyCost(PurchaseManager::GemsCurrencyID, item))
-            return report(Result::NotEnoughCoins);
+        if (!CanAfford(*item)) return report(Result::NotEnoughCoins);
         // Nobody pays for a name that the back end won't take.
         PlayFabManager::Session().Send("CheckDisplayName", Json::Object{{"DisplayName", name}},
                                        [*this, item](const services::CloudAnswer& answer) {
@@ -92,8 +99,7 @@ struct NameChange {
 
     void Buy(const CatalogItem& item) const {
         // The purchase would give no answer.
-        if (PlayFabManager::CoinBalance() < PurchaseManager::GetCurrencyCost(PurchaseManager::GemsCurrencyID, &item))
-            return report(Result::NotEnoughCoins);
+        if (!CanAfford(item)) return report(Result::NotEnoughCoins);
         const auto onBought = [*this](bool success) {
             if (!success) return report(Result::PurchaseError);
             SetFreeChangeUsed(false);  // until the name has changed, the player is owed one
@@ -154,6 +160,7 @@ void PlayerProfileManager::OnCreated() {
 
 Routine PlayerProfileManager::AfterCreated() {
     _playerProfileOnBoardingController.emplace();
+    _playerProfilePortraitUpdate = std::make_shared<PlayerProfilePortraitUpdate>();
     PlayFabManager::onLogin->Add(this, RefreshPlayerProfile);
     FacebookManager::OnLoginCompleted->Add(this, FacebookManagerOnLoginCompleted);
     NotificationManager::AddObserver(AuthorizationManager::UPDATE_ACCOUNT_INFO, this,
@@ -230,6 +237,12 @@ void PlayerProfileManager::SetNameAfterLogin(std::string_view newName) {
         result == Result::Success ? Log::Info(text) : Log::Error(text);
     };
     ChangeName(name, logResult, true);
+}
+
+IRandomNameGenerationStrategy& PlayerProfileManager::NameGenerationStrategy() {
+    static Global<std::optional<CsvResourceNameGenerationStrategy>> strategy;
+    if (!*strategy) strategy->emplace("Profile/NameGeneration");
+    return **strategy;
 }
 
 std::string PlayerProfileManager::GetRandomName() { return RandomNames::Draw(); }

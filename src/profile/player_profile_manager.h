@@ -7,6 +7,8 @@
 class AvatarDatabase;
 struct CatalogItem;
 class FrameDatabase;
+class IRandomNameGenerationStrategy;
+struct PlayerProfilePortraitUpdate;
 
 // Decides where a player without a name is asked for one: once, at the place that an A/B variable names.
 class PlayerProfileOnBoardingController : public Trackable {
@@ -67,8 +69,9 @@ public:
     // was paid for and didn't come about makes the next one free.
     static void ChangeName(std::string_view newName, NameHandler handler, bool ignoreFreeChangeAvailability);
     static bool FreeNameChangeAvailable();
-    static void SetNameAfterLogin(std::string_view newName);  // only for a player who has none
-    static std::string GetRandomName();
+    static void SetNameAfterLogin(std::string_view newName);         // only for a player who has none
+    static std::string GetRandomName();                              // from the built-in list
+    static IRandomNameGenerationStrategy& NameGenerationStrategy();  // reads its words at the first call
     static int RendomNameShowDialogCount();
     static void SetRendomNameShowDialogCount(int count);
 
@@ -87,4 +90,5 @@ private:
 
     static inline Global<PlayerProfile> currentPlayerProfile;
     std::optional<PlayerProfileOnBoardingController> _playerProfileOnBoardingController;
+    std::shared_ptr<PlayerProfilePortraitUpdate> _playerProfilePortraitUpdate;
 };

@@ -4,6 +4,7 @@
 #include "backend/authorization_manager.h"
 #include "engine/ui/image.h"
 #include "foundation/core/notification_manager.h"
+#include "lobby/sound_saver.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "ui/dialogs/popup_manager.h"
@@ -148,7 +149,9 @@ TEST_F(MainMenuTest, TheChallengesOpenOnlyIfTheMenuHasWaitedForThem) {
 
 TEST_F(MainMenuTest, AwayFromTheTableItShowsInformationAndTellsOfItsClosing) {
     int closings = 0;
+    SoundSaver::Initialize();
     auto model = std::make_shared<MainMenuWindowModel>();
+    model->soundData = SoundSaver::GetSoundData();
     model->parent = Spawn<Canvas>().Object();
     model->typeWindowInfoModel = "idWindowInfo";
     model->CloseCallback = [&] { ++closings; };

@@ -173,4 +173,17 @@ TEST_F(PromotionalAreaTest, OnceSwitchedOnItShowsAFullSetOfTheMostUrgentCardsOrN
     EXPECT_FALSE(row.FindChild("Separator"));
 }
 
+TEST_F(PromotionalAreaTest, ACardsOwnActionHearsTheReactionOfItsPresentData) {
+    const auto perk = [](const char* reaction) {
+        return std::make_shared<EventPerkPromotionalData>(reaction, ItemInstance(), 1);
+    };
+    std::vector<std::string> heard;
+    PromotionalCard& card = PromotionalCard::AddTo(house::MakeScreen(SceneObject::Create("Screen")).Object());
+    card.InitPromoCard(0, perk("first"), [&](const std::string& reaction) { heard.push_back(reaction); });
+    card.Object().Get<Button>()->Click();
+    card.SetPromoData(perk("second"));
+    card.Object().Get<Button>()->Click();
+    EXPECT_THAT(heard, testing::ElementsAre("first", "second"));
+}
+
 }  // namespace

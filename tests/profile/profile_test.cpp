@@ -69,7 +69,7 @@ TEST_F(ProfileValues, NamesFromColumnsLeaveOutTheirExclusions) {
     for (int i = 0; i < 20; ++i) EXPECT_EQ(names.GetRandomName(), "DarkFox");
     for (const char* text : {"Rose,Fox,\n", "Rose,Fox,RoseFox", "Rose,,"})
         EXPECT_THROW(Names::FromText(text), std::invalid_argument) << text;
-    EXPECT_NE(Names("Profile/NameGeneration").GetRandomName(), "");
+    EXPECT_NE(Profiles::NameGenerationStrategy().GetRandomName(), "");
 }
 
 TEST_F(ProfileValues, APictureThatComesLateStaysOffTheNextPortrait) {

@@ -16,8 +16,6 @@ class Label;
 // challenges dialog, or in the widget at the table, where it serves one challenge after another.
 class ChallengeController : public Component {
 public:
-    ChallengeController() { Expose("Dismiss", &ChallengeController::Dismiss); }
-
     void SetChallenge(Ref<ActiveChallenge> challenge);
     // On the card: it fades in, or fades out and ends.
     void ShowChallengeController();

@@ -9,6 +9,12 @@ using namespace house;
 
 namespace {
 
+class ChallengeConrollerAnimationBehavior : public StateBehaviour {
+    void OnStateExit(Animator& animator, const AnimatorState&) override {
+        animator.Object().GetAbove<ChallengeController>()->Dismiss();
+    }
+};
+
 void AddBar(ChallengeController& view, SceneObject& parent, const Box& box, float textSize) {
     view.progressBar = ProgressBar::AddTo(parent, box);
     view.progressLabel = AddText(view.progressBar->Object(), "", type::OnBar(textSize).Fitted(TextFit::Overflow));
@@ -27,8 +33,8 @@ void Begin(ChallengeController& view) {
     animator.timeBase = TimeBase::Real;
     animator.AddState("Hidden", FadeIn(root).Still(0));
     animator.AddState("Show", FadeIn(root));
-    animator.AddState("Close", FadeOut(root)).Then("Closed");
-    animator.AddState("Closed", Clip().Event(0, "Dismiss"));
+    animator.AddState("Close", FadeOut(root)).Then("Closed").Add<ChallengeConrollerAnimationBehavior>();
+    animator.AddState("Closed");
     for (const char* trigger : {"trig-close", "Trig-Exit"})
         for (const char* from : {"Hidden", "Show"}) animator.Go(from, "Close").On(trigger);
     animator.Go("Hidden", "Show").On("trig-show");

@@ -19,6 +19,7 @@
 #include "foundation/core/session_manager.h"
 #include "foundation/core/window_manager.h"
 #include "foundation/localisation/localization_manager.h"
+#include "foundation/logging/log_utils.h"
 #include "lobby/levels/player_progression_manager.h"
 #include "lobby/levels/unlock_manager.h"
 #include "lobby/levels/user_info.h"

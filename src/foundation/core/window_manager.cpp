@@ -14,11 +14,13 @@
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/logging/log_channels.h"
+#include "foundation/logging/log_utils.h"
 #include "lobby/levels/user_info.h"
 #include "lobby/lobby_model.h"
 #include "lobby/lobby_presenter.h"
 #include "lobby/lobby_view.h"
 #include "lobby/main_menu_window.h"
+#include "lobby/sound_saver.h"
 #include "round/powerups/unlock_power_up_popup.h"
 #include "store/club/club_popups.h"
 #include "store/free_store_manager.h"
@@ -129,6 +131,7 @@ void WindowManager::ShowMainMenu(std::shared_ptr<MainMenuWindowModel> model) {
     if (IsMainMenuOpened()) return;
     model->netCheckerManager = _netCheckerManager;
     model->typeWindowInfoModel = kInfoWindow;
+    model->soundData = SoundSaver::GetSoundData();
     model->actionForfeit = Bind(this, &WindowManager::ForfeitGame);
     model->actionGoLobby = Bind(this, &WindowManager::HardGoLobby);
     _mainMenuWindowPresenter = std::make_shared<MainMenuWindowPresenter>("VER", "ID");
@@ -162,6 +165,7 @@ std::shared_ptr<LobbyModel> WindowManager::GetLobbyModel() {
     model->SceneManager = _sceneManager;
     model->GoalsSystemManager = _goalsSystemManager;
     model->statisticsManager = _statisticsManager;
+    model->SoundData = SoundSaver::GetSoundData();
     OfferGameModes(*model);
     return model;
 }

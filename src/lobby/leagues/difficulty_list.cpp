@@ -12,7 +12,6 @@
 #include "lobby/levels/user_info.h"
 #include "lobby/lobby_pieces.h"
 #include "lobby/lobby_presenter.h"
-#include "store/purchase_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/house/controls.h"
 #include "ui/house/house.h"
@@ -88,10 +87,8 @@ void ItemDifficultyStatusView::UpdateData(State newState) {
     UpdateExpBoostPanel();
     textMedalLockCount->SetText(Format("{0}/{1}", _openMedal, _league.medals()));
     UpdateCurrencyCost(gmCurrencyCost);
-    if (newState != State::next) return;
-    PurchaseManager::GetCatalogItem(_league.PurchaseItemID(), Bind(this, [this](const CatalogItem* item) {
-                                        if (item) UpdateCurrencyCost(PurchaseManager::GetCurrencyCost("GM", item));
-                                    }));
+    if (newState == State::next)
+        LeagueManager::AskCurrencyCost(_league, Bind(this, &ItemDifficultyStatusView::UpdateCurrencyCost));
 }
 
 void ItemDifficultyStatusView::SetItemDifficultyStatusState(State newState) {

@@ -59,9 +59,7 @@ void DifficultyPurchaseConfirmationDialog::Init(const League& league, int openMe
 
     UpdateCurrencyCost(Constants::MedalCoast);
     league.actionCurrencyCost.Add(this, &Dialog::UpdateCurrencyCost);
-    PurchaseManager::GetCatalogItem(league.PurchaseItemID(), Bind(this, [this](const CatalogItem* item) {
-                                        if (item) UpdateCurrencyCost(PurchaseManager::GetCurrencyCost("GM", item));
-                                    }));
+    LeagueManager::AskCurrencyCost(league, Bind(this, &Dialog::UpdateCurrencyCost));
 }
 
 // The league may have become cheaper than what has been collected.

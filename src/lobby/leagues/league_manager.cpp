@@ -5,6 +5,7 @@
 #include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
+#include "challenges/challenge_manager.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
 #include "store/purchase_manager.h"
@@ -138,7 +139,7 @@ void LeagueManager::OnFirstFrame() {
             MakeOverduePromotion();
         });
     AccountKeys::OnSwitchLoaded->Add(this, &LeagueManager::MakeOverduePromotion);
-    NotificationManager::AddObserver("ChallengeCollected", this, [](const Notification&) {
+    NotificationManager::AddObserver(ChallengeManager::ChallengeCollectedNotification, this, [](const Notification&) {
         if (!IsNextLeagueAvailable()) return;
         AddMedals(1, AddMedalSource::ChallengeComplete, [] {
             LevelUp();
@@ -163,10 +164,15 @@ void LeagueManager::ChoosePrices() {
 
 void LeagueManager::SetupLeagueCurrencyCost() {
     for (const League& league : Ladder())
-        PurchaseManager::GetCatalogItem(league.PurchaseItemID(), [id = league.id](const auto& item) {
-            const League* priced = LeagueWithId(id);
-            if (item && priced) priced->SetCurrencyCost(PurchaseManager::GetCurrencyCost("GM", item));
+        AskCurrencyCost(league, [id = league.id](int cost) {
+            if (const League* priced = LeagueWithId(id)) priced->SetCurrencyCost(cost);
         });
+}
+
+void LeagueManager::AskCurrencyCost(const League& league, std::function<void(int)> answer) {
+    PurchaseManager::GetCatalogItem(league.PurchaseItemID(), [answer = std::move(answer)](const CatalogItem* item) {
+        if (item) answer(PurchaseManager::GetCurrencyCost(PurchaseManager::GemsCurrencyID, item));
+    });
 }
 
 void LeagueManager::MakeOverduePromotion() const {

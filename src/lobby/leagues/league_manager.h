@@ -50,6 +50,9 @@ public:
     static bool ReadyToLevelUp();
     static bool WillBeNextLeagueOpen(int countAddMedal) { return countAddMedal >= MedalsRemaining(); }
     static ::LeagueProgressNotification LeagueProgressNotification();
+    // The gems for one medal. The catalog answers inside the call if it is at hand, and not at all if it lacks the
+    // item.
+    static void AskCurrencyCost(const League& league, std::function<void(int)> answer);
 
     // The medals are the player's at once. They are then announced one by one, and a promotion follows if it is due.
     static void AddMedals(int count, AddMedalSource source, Callback completionHandler = {});

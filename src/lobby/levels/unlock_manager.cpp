@@ -93,7 +93,11 @@ bool UnlockManager::IsPendingUnlock(UnlockType unlockType) const {
 
 bool UnlockManager::IsAvailable(UnlockType unlockType) const {
     const UnlockableItem* item = GetItem(unlockType);
-    return item && LevelManager::level() >= item->Level && GamesSinceLastUnlock() >= item->MinGames;
+    return item && IsAvailable(*item);
+}
+
+bool UnlockManager::IsAvailable(const UnlockableItem& item) const {
+    return LevelManager::level() >= item.Level && GamesSinceLastUnlock() >= item.MinGames;
 }
 
 int UnlockManager::LevelItemUnlocked(UnlockType unlockType) const {

@@ -24,7 +24,8 @@ public:
 
 class SimpleUnlockController : public IUnlockController {
 public:
-    std::vector<UnlockType> GetListOfCheckableItemsTypes() const final { return GenerateListOfCheckedItemsIds(); }
+    std::vector<UnlockType> GetListOfCheckableItemsTypes() const final { return GetListOfCheckedItemsIds(); }
+    std::vector<UnlockType> GetListOfCheckedItemsIds() const { return GenerateListOfCheckedItemsIds(); }
 
 private:
     virtual std::vector<UnlockType> GenerateListOfCheckedItemsIds() const = 0;
@@ -34,7 +35,7 @@ private:
 class IUnlockManager : public Trackable {
 public:
     virtual void Register(Ref<IUnlockController> controller) = 0;
-    virtual void Unregister(Ref<IUnlockController> /*controller*/) {}
+    virtual void Unregister(Ref<IUnlockController> controller) = 0;
     virtual bool IsUnlocked(UnlockType unlockType) const = 0;       // confirmed by the back end or not
     virtual bool IsPendingUnlock(UnlockType unlockType) const = 0;  // not yet confirmed
     virtual void UnlockItemByUnlockType(UnlockType unlockType) = 0;
@@ -56,6 +57,7 @@ public:
     void UnlockItemByUnlockType(UnlockType unlockType) override;
 
     bool IsAvailable(UnlockType unlockType) const;  // by level and games
+    bool IsAvailable(const UnlockableItem& item) const;
     int LevelItemUnlocked(UnlockType unlockType) const;
 
 private:

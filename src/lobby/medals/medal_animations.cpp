@@ -19,7 +19,7 @@ public:
         Expose("OnPlaySound", [] { SoundManager::PlaySound("ChallengeCompleted"); });
         Expose("OnOpenProgressBlock", &AddMedalAnimEvents::OnOpenProgressBlock);
         Expose("OnIdle", &AddMedalAnimEvents::OnIdle);
-        Expose("OnHide", [] {});
+        for (const char* mark : {"OnHide", "OnDisableDebug"}) Expose(mark, [] {});
         Expose("OnDisabled", [this] { _dialog->CloseDialog(); });
     }
 
@@ -59,6 +59,13 @@ public:
 private:
     void OnOpenProgressBlock() override { _dialog.As<AddMedalAnimationInGameDialog>()->ShowMedalPanel(); }
     void OnIdle() override { Object().Get<Animator>()->SetEnabled(false); }  // until the medal has landed
+};
+
+// Closes the dialog when its clip, which ends with "OnDisableDebug", is over.
+class AddMedalCompleteBehaviour : public StateBehaviour {
+    void OnStateExit(Animator& animator, const AnimatorState&) override {
+        animator.Object().GetAbove<MedalDialog>()->CloseDialog();
+    }
 };
 
 void PrepareSample() {
@@ -103,12 +110,13 @@ Clip MedalDialog::BuildMedal(SceneObject& screen, SceneObject& light) {
 }
 
 void MedalDialog::Animate(Clip clip, AddMedalAnimEvents& events) {
-    clip.Event(kRested, "OnIdle").Event(kHidden, "OnHide").Event(kOver, "OnDisabled");
+    clip.Event(kRested, "OnIdle").Event(kHidden, "OnHide").Event(kOver, "OnDisableDebug");
     _addMedalAnimEvents = events;
     _animator = Object().Add<Animator>();
     _animator->timeBase = TimeBase::Real;
     _animator->AddState("Hidden", clip.Still(0));
-    _animator->AddState("Show", std::move(clip));
+    _animator->AddState("Show", std::move(clip)).Then("Over").Add<AddMedalCompleteBehaviour>();
+    _animator->AddState("Over");
     _animator->Go("Hidden", "Show").On(ShowTrigger);
 }
 

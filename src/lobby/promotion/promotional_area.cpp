@@ -116,12 +116,16 @@ PromotionalCard& PromotionalCard::AddTo(SceneObject& column) {
     SceneObject& shell = AddBox(column, "Card", {ItemPromoView::kSize});
     auto& card = shell.Add<PromotionalCard>();
     card._promoButton = MakeTappable(shell);
+    card._promoButton->onClick.Add(&card, [&card] {
+        if (card._promoAction) card._promoAction(card._promoData->reactionEventName);
+    });
     return card;
 }
 
-void PromotionalCard::InitPromoCard(int index, Promotion data) {
+void PromotionalCard::InitPromoCard(int index, Promotion data, std::function<void(const std::string&)> action) {
     _id = index;
-    _promoData = std::move(data);
+    _promoAction = std::move(action);
+    SetPromoData(std::move(data));
     CreatePromotionalCard();
 }
 

@@ -26,7 +26,9 @@ class PromotionalCard : public Component {
 public:
     static PromotionalCard& AddTo(SceneObject& column);
 
-    void InitPromoCard(int index, Promotion data);
+    // The action, if any, hears the card's reaction name at every tap.
+    void InitPromoCard(int index, Promotion data, std::function<void(const std::string&)> action = {});
+    void SetPromoData(Promotion data) { _promoData = std::move(data); }  // what it shows stays
     int ID() const { return _id; }
     const Promotion& PromoData() const { return _promoData; }
 
@@ -35,6 +37,7 @@ private:
 
     Ref<Button> _promoButton;
     Promotion _promoData;
+    std::function<void(const std::string&)> _promoAction;
     int _id = 0;
 };
 

@@ -5,7 +5,9 @@
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
+#include "store/club/club_promo.h"
 #include "store/club/club_subscription_manager.h"
+#include "store/club/subscription_manual_controller.h"
 
 CrossPromotionalData::CrossPromotionalData(std::string actionName, std::string_view crossOfferId, int priority)
     : PromotionalTypeData(std::move(actionName), priority) {
@@ -40,7 +42,8 @@ void PromotionalTypeSystem::UpdatePromotionalItem() { NotificationManager::PostN
 
 SubscriptionPromotionalSystem::SubscriptionPromotionalSystem(const StringMap& customData, int priority)
     : PromotionalTypeSystem(typeid(SubscriptionPromotionalSystem), customData, priority) {
-    NotificationManager::AddObserver("DovraneClubWasBuyed", this, [](const Notification&) { UpdatePromotionalItem(); });
+    NotificationManager::AddObserver(SubscriptionManualController::SubscriptionWasBuyed, this,
+                                     [](const Notification&) { UpdatePromotionalItem(); });
     CheckPriority();
 }
 
@@ -48,7 +51,7 @@ void SubscriptionPromotionalSystem::CheckPriority() {
     const bool promoted = SubscriptionManagerAuxiliaryGetters::PromoDurationActive();
     SetPriority(promoted ? 1 : DefaultPriority);
     if (promoted)
-        NotificationManager::AddObserver("PromoDurationEndEvent", this,
+        NotificationManager::AddObserver(SubscriptionPromoDurationController::PromoDurationEndEvent, this,
                                          &SubscriptionPromotionalSystem::OnSubscriptionPromoDurationEnd);
 }
 

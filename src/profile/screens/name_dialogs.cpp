@@ -139,8 +139,9 @@ void CreateRandomNameDialog::OnProbed(bool online) {
 }
 
 void CreateRandomNameDialog::SendFtueAnalyticsCreatedName() {
+    using Step = FtueStatisticEventNameHolder;
     NotificationManager::PostNotification(this, StatisticEventsHolder::FtueStepNotification,
-                                          FtueAnalyticData{0, "CreatedName", "Common"});
+                                          FtueAnalyticData{0, Step::SourceCreatedName, Step::Common});
 }
 
 void ChangeNameDialog::Show(bool isFirst, Callback completionHandler) {

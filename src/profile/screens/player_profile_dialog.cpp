@@ -15,6 +15,13 @@ constexpr const char* kPath = "Prefabs/UserProfile/PlayerProfileDialog";
 constexpr const char* kAchievementFlag = "achievement_ftue_complete_flag";
 constexpr const char* kProfileItemFlag = "profileItem_ftue_complete_flag";
 
+// The three pages of the first tab.
+struct BasicInfoController : Component {
+    void OnCreated() override { PlayerProfileTabButton::Group({basicTabButton, gameplayButton, activityButton}); }
+
+    Ref<PlayerProfileTabButton> basicTabButton, gameplayButton, activityButton;
+};
+
 const Template profileTemplate(kPath, PlayerProfileDialog::Build);
 const Sample profileSample(kPath, [](SceneObject&) {
     PlayerProfileManager::SetCurrentPlayerProfile({"Rowan", {AvatarId::PegsBlue, FrameId::BasicGreen}});
@@ -51,9 +58,10 @@ void PlayerProfileDialog::Build(SceneObject& root) {
         dialog.profileDataList.emplace_back(fill(page));
         return PlayerProfileTabButton::AddTile(info, {{272, 204}, {-424, y}}, title, std::move(icon), page);
     };
-    dialog.basicTabButton = addPage("BASIC", "avatar_default", PlayerProfileInfoPanel::AddTo);
-    dialog.gameplayButton = addPage("GAMEPLAY", "goal_rounds", PlayerProfileGameStats::AddTo);
-    dialog.activityButton = addPage("ACTIVITY", "goal_win", PlayerProfileActivityStats::AddTo);
+    auto& pages = info.Add<BasicInfoController>();
+    pages.basicTabButton = addPage("BASIC", "avatar_default", PlayerProfileInfoPanel::AddTo);
+    pages.gameplayButton = addPage("GAMEPLAY", "goal_rounds", PlayerProfileGameStats::AddTo);
+    pages.activityButton = addPage("ACTIVITY", "goal_win", PlayerProfileActivityStats::AddTo);
     dialog.profileDataList.emplace_back(PlayerProfileLeagueStat::AddTo(achievements));
 
     dialog.infoTabPanel = PlayerProfileTabButton::AddOnTop(board, "INFO", true, info);
@@ -65,7 +73,6 @@ void PlayerProfileDialog::Build(SceneObject& root) {
 void PlayerProfileDialog::InitializeProfileData() {
     for (const auto& panel : profileDataList) Guard("a page of the profile", [&] { panel->Initialize(); });
     PlayerProfileTabButton::Group({infoTabPanel, achieveTabPanel});
-    PlayerProfileTabButton::Group({basicTabButton, gameplayButton, activityButton});
 }
 
 // The name dialog ends the onboarding, so it never comes twice.

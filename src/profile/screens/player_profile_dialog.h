@@ -29,7 +29,6 @@ private:
 
     std::vector<Ref<PlayerProfileInfo>> profileDataList;
     Ref<PlayerProfileTabButton> infoTabPanel, achieveTabPanel;
-    Ref<PlayerProfileTabButton> basicTabButton, gameplayButton, activityButton;  // within the first
 };
 
 struct PlayerProfileUIPopupData : BaseUIPopupData {};

@@ -8,9 +8,9 @@ namespace {
 
 constexpr float kPanelLip = 9;
 
-class SafeArea : public Component {
+class SideMargins : public Component {
 public:
-    explicit SafeArea(bool avoidsNotch) : _avoidsNotch(avoidsNotch) {}
+    explicit SideMargins(bool avoidsNotch) : _avoidsNotch(avoidsNotch) {}
 
     void OnCreated() override { OnLateFrame(); }
     void OnLateFrame() override {
@@ -111,9 +111,9 @@ Canvas& MakeScreen(SceneObject& root, int sortingOrder) {
     return canvas;
 }
 
-SceneObject& AddSafeArea(SceneObject& screen) { return AddBox(screen, "SafeArea").Add<SafeArea>(true).Object(); }
+SceneObject& AddSafeArea(SceneObject& screen) { return AddBox(screen, "SafeArea").Add<SideMargins>(true).Object(); }
 
-SceneObject& AddSideArea(SceneObject& screen) { return AddBox(screen, "SideArea").Add<SafeArea>(false).Object(); }
+SceneObject& AddSideArea(SceneObject& screen) { return AddBox(screen, "SideArea").Add<SideMargins>(false).Object(); }
 
 Image& AddFade(SceneObject& screen) {
     auto& fade = AddBox(screen, "Fade").Add<Image>(nullptr, color::Fade);

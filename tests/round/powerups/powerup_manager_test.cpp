@@ -13,6 +13,7 @@ using testing::ElementsAre;
 
 struct Unlocks : IUnlockManager {
     void Register(Ref<IUnlockController> added) override { controller = added; }
+    void Unregister(Ref<IUnlockController>) override { controller = nullptr; }
     bool IsUnlocked(UnlockType type) const override { return confirmed.contains(type) || IsPendingUnlock(type); }
     bool IsPendingUnlock(UnlockType type) const override { return std::ranges::count(pending, type) > 0; }
     void UnlockItemByUnlockType(UnlockType type) override { pending.push_back(type); }

@@ -9,6 +9,7 @@
 #include "ui/dialogs/base_window_view.h"
 #include "ui/dialogs/choice_dialogs.h"
 #include "ui/dialogs/delete_canvas.h"
+#include "ui/dialogs/dismiss_canvas_on_exit_animation_behavior.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/dialogs/unlock_dialog.h"
 #include "ui/house/house.h"
@@ -418,6 +419,24 @@ TEST_F(DialogTest, OneFoundByItsClassNameCanEndWithoutItsHandler) {
     dialog->completionHandler = Note("closed");
     dialog->CloseDialog();
     EXPECT_THAT(Settled(), IsEmpty());
+    EXPECT_FALSE(dialog);
+}
+
+TEST_F(DialogTest, OneWithAnAnimatorOfItsOwnIsDismissedWhenItsClosingIsOver) {
+    const Template own("OwnDialog", [](SceneObject& root) {
+        house::MakeScreen(root);
+        root.Add<BareDialog>();
+        SceneObject& panel = root.AddChild("Panel");
+        auto& animator = panel.Add<Animator>();
+        animator.AddState("Closing", Clip().Scale(panel, {{0, 1}, {1, 0}}))
+            .Then("Closed")
+            .Add<DismissCanvasOnExitAnimationBehavior>();
+        animator.AddState("Closed");
+    });
+    const auto dialog = PresentableCanvas::LoadTemplate<BareDialog>("OwnDialog");
+    dialog->completionHandler = Note("closed");
+    EXPECT_THAT(Settled(), IsEmpty());
+    EXPECT_THAT(Settled(), ElementsAre("closed"));
     EXPECT_FALSE(dialog);
 }
 
