@@ -7,6 +7,7 @@
 #include "foundation/core/app_controller.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/util/extensions.h"
 #include "store/club/club_subscription_manager.h"
 
 using std::chrono::seconds;
@@ -31,10 +32,7 @@ const Challenge& ActiveChallenge::challenge() const {
     return *m_challenge;
 }
 
-int ActiveChallenge::Count() const {
-    const long long count = ParseInteger(challenge().Parameter("n").value_or("")).value_or(0);
-    return std::in_range<int>(count) ? static_cast<int>(count) : 0;
-}
+int ActiveChallenge::Count() const { return ParseInt(challenge().Parameter("n").value_or("")).value_or(0); }
 
 bool ActiveChallenge::IsFlagSet(std::string_view flagId) const { return std::ranges::count(flags, flagId) > 0; }
 

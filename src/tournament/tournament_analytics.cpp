@@ -6,6 +6,7 @@
 #include "challenges/statistics/statistics_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/util/extensions.h"
 #include "foundation/util/game_play_tick_timer.h"
 #include "round/powerups/powerup_manager.h"
 #include "tournament/tournament_manager.h"
@@ -27,9 +28,7 @@ std::string Listed(const Json::List& parameters) {
     return text;
 }
 
-int StoredNumber(const std::string& key) {
-    return static_cast<int>(ParseInteger(Preferences::GetString(key)).value_or(0));
-}
+int StoredNumber(const std::string& key) { return ParseInt(Preferences::GetString(key)).value_or(0); }
 
 class CoinsSpentMonitoring : public SavingTournamentAnalytics {
 public:

@@ -18,13 +18,6 @@ class TournamentManager : public SceneSingleton<TournamentManager> {
 public:
     using ParticipantsHandler = std::function<void(const Tournament::Participants&)>;
 
-    static constexpr const char* TOURNAMENT_POINTS_TOTAL = "tournamentPoints-Total";
-    static constexpr const char* TOURNAMENT_POINTS_BEST_GAME = "tournamentPoints-BestGame";
-    static constexpr const char* TOURNAMENT_POINTS_BEST_LEADERBOARD = "tournamentPoints-BestLeaderboard";
-    static constexpr const char* TOURNAMENT_GAMES_COUNT = "tournamentGamesCount";
-    static constexpr const char* TOURNAMENT_COUNT = "tournamentCount";
-    static constexpr const char* TOURNAMENT_LEADERBOARD_PLACE_FORMAT = "tournamentLeaderboard{0}Count";
-
     static TournamentManager& CreateSingleton(IStatisticsManager& statisticsManager);
 
     // --- The tournament

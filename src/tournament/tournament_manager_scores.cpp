@@ -2,6 +2,7 @@
 
 #include "backend/authorization_manager.h"
 #include "backend/play_fab_manager.h"
+#include "challenges/statistics/statistics_keys_holder.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
@@ -16,6 +17,7 @@
 #include "tournament/tournament_season.h"
 
 using namespace Tournament;
+using Keys = StatisticsKeysHolder;
 using News = TournamentNotifications;
 
 namespace {
@@ -208,19 +210,19 @@ void TournamentManager::Leave(bool isRepeat) {
 int TournamentManager::GetHighScore(const std::string& name) { return PlayFabManager::GetHighScoreStatistic(name); }
 
 void TournamentManager::RecordTournamentGameStats(int points) {
-    PlayFabManager::IncrementStatistic(TOURNAMENT_POINTS_TOTAL, points);
-    PlayFabManager::IncrementStatistic(TOURNAMENT_GAMES_COUNT, 1);
-    if (GetHighScore(TOURNAMENT_POINTS_BEST_GAME) < points)
-        PlayFabManager::SetHighScoreStatistic(TOURNAMENT_POINTS_BEST_GAME, points);
+    PlayFabManager::IncrementStatistic(Keys::TOURNAMENT_POINTS_TOTAL, points);
+    PlayFabManager::IncrementStatistic(Keys::TOURNAMENT_GAMES_COUNT, 1);
+    if (GetHighScore(Keys::TOURNAMENT_POINTS_BEST_GAME) < points)
+        PlayFabManager::SetHighScoreStatistic(Keys::TOURNAMENT_POINTS_BEST_GAME, points);
 }
 
 void TournamentManager::RecordTournamentStats() {
-    PlayFabManager::IncrementStatistic(TOURNAMENT_COUNT, 1);
-    if (GetHighScore(TOURNAMENT_POINTS_BEST_LEADERBOARD) < Entry().score)
-        PlayFabManager::SetHighScoreStatistic(TOURNAMENT_POINTS_BEST_LEADERBOARD, Entry().score);
+    PlayFabManager::IncrementStatistic(Keys::TOURNAMENT_COUNT, 1);
+    if (GetHighScore(Keys::TOURNAMENT_POINTS_BEST_LEADERBOARD) < Entry().score)
+        PlayFabManager::SetHighScoreStatistic(Keys::TOURNAMENT_POINTS_BEST_LEADERBOARD, Entry().score);
     const TournamentTopPlaceEnum medal{Entry().place};
     if (medal >= TournamentTopPlaceEnum::Gold && medal <= TournamentTopPlaceEnum::Bronze)
-        PlayFabManager::IncrementStatistic(Format(TOURNAMENT_LEADERBOARD_PLACE_FORMAT, medal), 1);
+        PlayFabManager::IncrementStatistic(Format(Keys::TOURNAMENT_LEADERBOARD_PLACE_FORMAT, medal), 1);
 }
 
 // --- What the others see

@@ -4,6 +4,7 @@
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
 #include "engine/system/preferences.h"
+#include "engine/system/unicode.h"
 #include "foundation/util/date_utils.h"
 #include "tournament/crowns/crown_scroll_asset.h"
 #include "tournament/tournament_manager.h"
@@ -67,10 +68,7 @@ TournamentSeason::Text TournamentSeason::GetSeasonId() { return Active() ? Text(
 TournamentSeason::Text TournamentSeason::GetSeasonName() { return Active() ? Text(Active()->Name) : Text(); }
 
 TournamentSeason::Text TournamentSeason::GetSeasonTheme() {
-    if (!Active()) return std::nullopt;
-    std::string theme = Active()->Theme;
-    for (char& letter : theme) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    return theme;
+    return Active() ? Text(Unicode::ToUpper(Active()->Theme)) : Text();
 }
 
 TournamentSeason::Text TournamentSeason::GetSeasonPeriod() {

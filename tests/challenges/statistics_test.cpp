@@ -184,6 +184,35 @@ TEST_F(StatisticsAtTableTest, TricksAndTheRoundCountOnceThoughTheGameIsCutOffAft
                   {"CollectZeroPointRoundsCount", 1}});
 }
 
+TEST_F(StatisticsAtTableTest, ATrickThatIsCutOffBeforeItIsCollectedStillCounts) {
+    SitDown({.hands = {"AS 5H", "2S KS", "3S 4S", "6S 7S"}});
+    PlayCard("AS");
+    Await("the trick's end", [] { return Game().CurrentTrick() == 12; });
+    ASSERT_EQ(Game().Pawn(0).CollectContainer().Cards().size(), 4u);
+    ComeBack(false);
+    ASSERT_THAT(HandOf(0), ElementsAre("5H"));
+    ExpectCounts({{"WinTricksCount", 1}, {"CollectSpadesCount", 4}});
+}
+
+TEST_F(StatisticsAtTableTest, ALastTrickThatIsPlayedAgainCountsOnce) {
+    SitDown({.hands = {"2C", "3H", "4H", "5H"}});
+    PlayCard("2C");
+    Await("the trick", [] { return PlayFabManager::GetStatistic("WinTricksCount") == 1; });
+    ComeBack(false);
+    PlayCard("2C");
+    Await("the scores", [] { return PlayFabManager::GetStatistic("TotalPlayRoundCount") > 0; });
+    ExpectCounts({{"StartRoundWith2ClubsCount", 1}, {"WinTricksCount", 1}, {"CollectHeartsCount", 3}});
+}
+
+TEST_F(StatisticsAtTableTest, HeartsThatAreBrokenAgainAfterAKillCountOnce) {
+    SitDown({.hands = {"5H 6H", "AS KS", "3S 4S", "6S 7S"}, .leader = 1});
+    for (const bool isCutOff : {true, false}) {
+        PlayCard("5H");
+        if (isCutOff) ComeBack(false);
+    }
+    ExpectCounts({{"BreakHeartsCount", 1}});
+}
+
 // Somebody who watches the cards fall and keeps a tally under the words of the challenges' titles.
 struct Onlooker {
     void See(int seat, const std::string& card) {

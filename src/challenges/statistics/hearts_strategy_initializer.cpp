@@ -1,13 +1,16 @@
 #include "challenges/statistics/hearts_strategy_initializer.h"
 
+#include "backend/account_keys.h"
 #include "challenges/statistics/statistic_extension.h"
 #include "challenges/statistics/statistic_strategy_utils.h"
 #include "engagement/ads/ad_manager.h"
+#include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/event_names.h"
 #include "game/engine/hearts_game.h"
 #include "game/engine/hearts_states.h"
 #include "game/model/local_player_controller.h"
+#include "game/model/save_manager.h"
 #include "game/rules/card_data.h"
 #include "round/powerups/powerup_manager.h"
 #include "store/club/club_subscription_manager.h"
@@ -15,6 +18,7 @@
 #include "table/cards/card.h"
 #include "table/cards/card_container.h"
 #include "table/cards/level_info.h"
+#include "table/hearts_game_events.h"
 
 namespace {
 
@@ -22,6 +26,22 @@ using Keys = StatisticsKeysHolder;
 using Events = StatisticEventsHolder;
 
 constexpr std::string_view kTwoOfClubs = "2C";
+constexpr const char* kCountedInRound = "statistics:countedInRound";
+
+const AccountKeys accountKeys({kCountedInRound});
+
+// A resumed game plays its unfinished trick again, and a round's last trick, which is never saved. So what happens
+// only once in a round is marked when it is counted, by its statistic's key.
+bool IsFirstInRound(std::string_view key) {
+    const std::string counted = Preferences::GetString(kCountedInRound);
+    if (std::ranges::count(Split(counted, ' '), key) > 0) return false;
+    Preferences::SetString(kCountedInRound, Format("{0} {1}", counted, key));
+    return true;
+}
+
+void ClearMarksForNewRound() {
+    if (!SaveManager::Current().GetIsRoundLoadStateAndHaveSaveGame()) Preferences::DeleteKey(kCountedInRound);
+}
 
 bool HasWon(const HeartsGame& game) { return StatisticStrategyUtils::GetPlayerPlacement(game) == 0; }
 bool IsAtLeastSecond(const HeartsGame& game) { return StatisticStrategyUtils::GetPlayerPlacement(game) <= 1; }
@@ -69,16 +89,19 @@ protected:
             if (game) handler(*game);
         });
     }
-    void OnTrick(std::function<void(const Trick&)> handler) {
-        OnGame(Events::TrickCollected, [handler](const HeartsGame& game) { handler(Trick(game)); });
+    // `key` is one of those that the handler counts.
+    void OnTrick(const char* key, std::function<void(const Trick&)> handler) {
+        OnGame(Events::TrickCollected, [=](const HeartsGame& game) {
+            if (!game.AreHandsEmpty() || IsFirstInRound(key)) handler(Trick(game));
+        });
     }
 
     void CountEvery(std::string_view name, std::string key) {
         NotificationManager::AddObserver(name, this, [this, key](const Notification&) { Add(key); });
     }
-    void CountIfByHuman(std::string_view name, const char* key) {
+    void CountOnceInRoundIfByHuman(std::string_view name, const char* key) {
         On<bool>(name, [this, key](bool byHuman) {
-            if (byHuman) Add(key);
+            if (byHuman && IsFirstInRound(key)) Add(key);
         });
     }
     void CountIf(std::string_view name, bool (*holds)(const HeartsGame&), const char* key) {
@@ -110,7 +133,7 @@ private:
 
 class CollectTrackingStrategy : public TrackingStrategy {
     void Subscribe() override {
-        OnTrick([this](const Trick& trick) {
+        OnTrick(Keys::COLLECT_CLUBS_KEY, [this](const Trick& trick) {
             if (!trick.isHumans) return;
             Add(Keys::COLLECT_CLUBS_KEY, trick.OfSuit("C"));
             Add(Keys::COLLECT_HEARTS_KEY, trick.OfSuit("H"));
@@ -123,7 +146,10 @@ class CollectTrackingStrategy : public TrackingStrategy {
 
 class QueenOfSpadesLoseTrickTrackingStrategy : public TrackingStrategy {
     void Subscribe() override {
-        CountIf(Events::TrickCollected, GaveTheQueenAway, Keys::PLAY_QUEEN_OF_SPADES_LOSE_KEY);
+        OnGame(Events::TrickCollected, [this](const HeartsGame& game) {
+            if (GaveTheQueenAway(game) && IsFirstInRound(Keys::PLAY_QUEEN_OF_SPADES_LOSE_KEY))
+                Add(Keys::PLAY_QUEEN_OF_SPADES_LOSE_KEY);
+        });
     }
 
     static bool GaveTheQueenAway(const HeartsGame& game) {
@@ -134,13 +160,13 @@ class QueenOfSpadesLoseTrickTrackingStrategy : public TrackingStrategy {
 
 class TricksTrackingStrategy : public TrackingStrategy {
     void Subscribe() override {
-        OnTrick([this](const Trick& trick) {
+        OnTrick(Keys::WIN_TRICKS_KEY, [this](const Trick& trick) {
             if (trick.isHumans) return Add(Keys::WIN_TRICKS_KEY);
             if (trick.Holds(kQueenOfSpades)) Add(Keys::AVOID_QUEEN_OF_SPADES_KEY);
             if (const int hearts = trick.OfSuit("H")) Add(Keys::AVOID_HEARTS_KEY, hearts);
             Add(Keys::AVOID_TRICKS_KEY);
         });
-        CountIfByHuman(Events::PlayerBreakHeartsPlayed, Keys::BREAK_HEARTS_KEY);
+        CountOnceInRoundIfByHuman(Events::PlayerBreakHeartsPlayed, Keys::BREAK_HEARTS_KEY);
     }
 };
 
@@ -149,17 +175,20 @@ class TricksTrackingStrategy : public TrackingStrategy {
 class StartRoundOn2OfClubsTrackingStrategy : public TrackingStrategy {
     void Subscribe() override {
         On<std::string>(Events::PlayCardNotification, [this](const std::string& cardID) {
-            if (cardID == kTwoOfClubs) Add(Keys::START_ROUNDS_WITH_2CLUBS_KEY);
+            if (cardID == kTwoOfClubs && IsFirstInRound(Keys::START_ROUNDS_WITH_2CLUBS_KEY))
+                Add(Keys::START_ROUNDS_WITH_2CLUBS_KEY);
         });
     }
 };
 
 class ShootTheMoonTrackingStrategy : public TrackingStrategy {
-    void Subscribe() override { CountIfByHuman(Events::ShootTheMoonNotification, Keys::SHOOT_THE_MOON_KEY); }
+    void Subscribe() override { CountOnceInRoundIfByHuman(Events::ShootTheMoonNotification, Keys::SHOOT_THE_MOON_KEY); }
 };
 
 class RoundTrackingStrategy : public TrackingStrategy {
     void Subscribe() override {
+        Hearts::NotificationManager::AddObserverToEvent(HeartsGameEvents::OnCardsDealt, this,
+                                                        [](Sender, const auto&) { ClearMarksForNewRound(); });
         CountEvery(Events::RoundCompletedNotification, Keys::PLAY_ROUNDS_KEY);
         OnGame(Events::RoundCompletedNotification, [this](const HeartsGame& game) {
             if (const int points = StatisticStrategyUtils::GetHumanPlayerRoundScore(game))

@@ -195,6 +195,8 @@ void TrickEndCommand::Do(HeartsGame& game, bool redo) {
         game.SetCurrentTrick(game.CurrentTrick() + 1);
         SaveTrickEnd(game, TrickWinner);
     });
+    // Counted in the frame in which it is saved: a game that is resumed doesn't come back to collect it.
+    NotificationManager::PostNotification(this, StatisticEventsHolder::TrickCollected, &game);
 }
 
 CardList TrickEndCommand::Score(HeartsGame& game) {
@@ -242,7 +244,6 @@ void TrickCollectCommand::Do(HeartsGame& game, bool redo) {
         game.SetHasMoonBeenShot(true);
         SetRoundScores(game, 0, HeartsRules::ShootTheMoonScore);
     }
-    NotificationManager::PostNotification(this, StatisticEventsHolder::TrickCollected, &game);
     winner.TricksContainer().AddCards(
         winner.CollectContainer(), trick,
         redo ? TransitionFactory::GetSnapTransition() : game.TransitionFactory().GetTrickWonTransition());

@@ -3,6 +3,7 @@
 #include "backend/play_fab_manager.h"
 #include "engine/ui/layout.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/util/extensions.h"
 #include "store/purchase_success_dialog.h"
 #include "tournament/crowns/crown_scroll.h"
 #include "tournament/screens/leaderboard_table_dialog.h"
@@ -22,7 +23,7 @@ const Template templates[] = {
     {kNoRewardId, NoRewardLeaderboardDialog::Build},
 };
 
-int Amount(std::string_view text) { return static_cast<int>(ParseInteger(text).value_or(0)); }
+int Amount(std::string_view text) { return ParseInt(text).value_or(0); }
 
 }  // namespace
 
