@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <map>
+#include <set>
 
 #include "engine/core.h"
 #include "engine/system/json.h"
@@ -54,7 +55,7 @@ struct ScoreSheet {
     int rounds = 0, moons = 0;  // before this round
     Scores before{};
     std::vector<Trick> tricks;      // of this round
-    std::size_t moonSeenAfter = 0;  // so many tricks; 0 for not yet
+    std::set<std::string> counted;  // of what happens once in a round
     int blocked = 0;
 };
 
@@ -74,7 +75,6 @@ struct Account {
     Account();  // a new one
     int operator[](const std::string& name) { return counts[name].most; }
     void Add(const std::string& name, int amount = 1);
-    void AddPerhaps(const std::string& name, int amount) { counts[name].most += amount; }
     void Set(const std::string& name, int value) { counts[name] = {value, value}; }
     void Raise(const std::string& name, int value) { Set(name, std::max(value, (*this)[name])); }
     void AddContentsOf(const Json& catalogItem);

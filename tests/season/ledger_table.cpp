@@ -1,7 +1,6 @@
 // Keeps the score from the cards that are played, and the statistics from that.
 
 #include "foundation/core/notification_manager.h"
-#include "foundation/util/event_names.h"
 #include "game/engine/hearts_game.h"
 #include "game/model/game_data.h"
 #include "game/model/save_manager.h"
@@ -76,8 +75,7 @@ public:
         Watch(Events::TrickEndEvent, [this](const auto&) { OnTrickOver(); });
         Watch(Events::RoundEndEvent, [this](const auto& args) { OnRoundOver(args.GamePoints, false); });
         Watch(Events::GameEndEvent, [this](const auto& args) { OnRoundOver(args.GamePoints, true); });
-        NotificationManager::AddObserver(StatisticEventsHolder::TrickCollected, this,
-                                         [this](const Notification&) { CountTrick(); });
+        Watch(Events::OnShootTheMoon, [this](const auto&) { CountMoon(); });
         NotificationManager::AddObserver("PointBlockerBalanceUpdated", this, [this](const Notification&) {
             Sheet().blocked = RoundScores(Sheet())[kHuman];
         });
@@ -110,13 +108,9 @@ private:
             Sheet() = {.league = asked.leagueId, .endScore = game.Model().GameEndScore()};
     }
 
-    // A game that is cut off between a trick's end and its collection may lose that trick's counts.
-    void LeaveTable() {
-        for (const auto& [name, amount] : std::exchange(_uncollected, {})) _seated->AddPerhaps(name, amount);
-        _trick.clear();
-    }
+    void LeaveTable() { _trick.clear(); }
 
-    // A resumed round goes on from the last trick that was saved. What is played again counts again.
+    // A resumed round goes on from the last trick that was saved. What is played again doesn't count again.
     void OnDeal(std::size_t cards) {
         ScoreSheet& sheet = Sheet();
         if (cards == kTricks && sheet.tricks.size() == kTricks)
@@ -125,34 +119,31 @@ private:
             return books.Complain(
                 Format("a round goes on with {0} cards after {1} tricks", cards, sheet.tricks.size()));
         sheet.tricks.resize(kTricks - cards);
-        if (sheet.moonSeenAfter > sheet.tricks.size()) sheet.moonSeenAfter = 0;
     }
 
     void OnPlay(Play play) {
-        CountTrick();
         const auto holdsHearts = [](const Trick& trick) { return CountOf(trick, 'H') > 0; };
         const bool areHeartsBroken = holdsHearts(_trick) || std::ranges::any_of(Sheet().tricks, holdsHearts);
-        Own().Add("BreakHeartsCount", play.seat == kHuman && SuitOf(play) == 'H' && !areHeartsBroken);
-        Own().Add("StartRoundWith2ClubsCount", play.seat == kHuman && play.card == "2C");
+        CountOnce("BreakHeartsCount", play.seat == kHuman && SuitOf(play) == 'H' && !areHeartsBroken);
+        CountOnce("StartRoundWith2ClubsCount", play.seat == kHuman && play.card == "2C");
         _trick.push_back(std::move(play));
     }
 
     void OnTrickOver() {
-        _seated = &Own();
-        _uncollected = StatisticsOf(_trick);
+        const bool isLast = Sheet().tricks.size() + 1 == kTricks;
+        if (!isLast || Sheet().counted.insert("the last trick").second)
+            for (const auto& [name, amount] : StatisticsOf(_trick)) Own().Add(name, amount);
         Sheet().tricks.push_back(std::exchange(_trick, {}));
     }
 
-    void CountTrick() {
-        if (_uncollected.empty()) return;
-        for (const auto& [name, amount] : std::exchange(_uncollected, {})) Own().Add(name, amount);
-        const bool hasShotMoon = PointsTaken(Sheet().tricks)[kHuman] == kAllPoints && Sheet().moonSeenAfter == 0;
-        if (hasShotMoon) Sheet().moonSeenAfter = Sheet().tricks.size();
-        Own().Add("ShootTheMoonCount", hasShotMoon);
+    void CountMoon() const { CountOnce("ShootTheMoonCount", PointsTaken(Sheet().tricks)[kHuman] == kAllPoints); }
+
+    void CountOnce(const std::string& name, bool happens) const {
+        Own().Add(name, happens && Sheet().counted.insert(name).second);
     }
 
     void OnRoundOver(const std::vector<int>& shownScores, bool endsGame) {
-        CountTrick();
+        CountMoon();
         const int points = RoundScores(Sheet())[kHuman];
         Own().Add("TotalPlayRoundCount");
         Own().Add("TotalRoundPoints", points);
@@ -202,8 +193,6 @@ private:
 
     bool _isPlaying = false;
     Trick _trick;
-    std::map<std::string, int> _uncollected;
-    Account* _seated = nullptr;  // whose that trick is: a sign-in may have come in between
 };
 
 }  // namespace
