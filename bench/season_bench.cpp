@@ -23,21 +23,34 @@ double PeakMegabytes() {
     return usage.ru_maxrss / 1024.0;
 }
 
-int LiveSeason(const bench::Arguments& arguments) {
-    const auto number = [&](std::size_t at) {
-        return at < arguments.size() ? ParseInteger(arguments[at]) : std::nullopt;
-    };
-    const bool isVerbose = arguments.size() == 3 && arguments[2] == "--deeds";
-    if (!number(0) || number(1).value_or(0) < 1 || arguments.size() != 2u + isVerbose) {
-        std::fputs("usage: bench/run season SEED DAYS [--deeds]\n", stderr);
-        return 2;
-    }
-    for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS, SIGILL}) std::signal(signal, ReportCrash);
+int Usage() {
+    std::fputs(
+        "usage: bench/run season SEED DAYS [--deeds] [--into FOLDER]\n"
+        "  --deeds  prints all that the player does\n"
+        "  --into   lives in that data folder, which mustn't exist yet, and leaves it behind\n",
+        stderr);
+    return 2;
+}
 
+int LiveSeason(const bench::Arguments& arguments) {
+    if (arguments.size() < 2) return Usage();
+    const auto seed = ParseInteger(arguments[0]), days = ParseInteger(arguments[1]);
+    if (!seed || !days || *days < 1) return Usage();
     const bench::ScratchHome home;
-    const season::Outcome outcome =
-        season::Live({home.Options(), static_cast<unsigned>(*number(0)), static_cast<int>(*number(1)), isVerbose});
-    bench::Report("season_faults", outcome.faults.size(), "faults");
+    season::Plan plan{home.Options(), static_cast<unsigned>(*seed), static_cast<int>(*days)};
+    for (auto word = arguments.begin() + 2; word != arguments.end(); ++word) {
+        if (*word == "--deeds") {
+            plan.isVerbose = true;
+        } else if (*word == "--into" && ++word != arguments.end() && !std::filesystem::exists(*word)) {
+            plan.options.persistentFolder = *word;
+        } else {
+            return Usage();
+        }
+    }
+
+    for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS, SIGILL}) std::signal(signal, ReportCrash);
+    const season::Outcome outcome = season::Live(plan);
+    std::printf("season_faults %zu faults\n", outcome.faults.size());
     bench::Report("season_memory_mb", PeakMegabytes(), "MB");
     bench::Report("season_stored_mb", outcome.storedMegabytes, "MB");
     for (const auto& [feature, count] : outcome.reached)

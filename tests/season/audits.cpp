@@ -5,6 +5,7 @@
 
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
+#include "engine/audio/audio_clip.h"
 #include "lobby/leagues/league_info.h"
 #include "services/analytics/local_stream.h"
 #include "services/cloud/player.h"
@@ -19,12 +20,22 @@ using Store = PlayFabDataStore;
 using Facts = std::map<std::string, std::string>;
 
 constexpr std::size_t kFewestSamples = 18;
+constexpr double kAny = std::numeric_limits<double>::infinity();
 
 // What may fill up, by the beginning of its name, and how far.
 constexpr std::pair<std::string_view, double> kBounds[] = {
     {"file Analytics/Streams/", services::LocalStream::kFileSize / 1000},
     {"cloud table events", 1000},
     {"cloud table handled", 3 * 2000},  // ids of statistics, sessions and rewards
+    // A line for each statistic and each item of the catalog.
+    {"cloud table statistics", 200},
+    {"preference pfm:statistics", 60},
+    {"preference pfm:inventory", 100},
+    // A record for each purchase, tournament or challenge.
+    {"cloud table purchases", kAny},
+    {"cloud table tournament_entries", kAny},
+    {"preference pfm:completedChallenges", kAny},
+    {"preference pfm:userData", kAny},
 };
 
 // Not what has run out, nor the receipts for what is used up as it is bought, which the mirror keeps until its next
@@ -132,6 +143,11 @@ std::vector<std::string> MirrorDifferences() {
 }
 
 Growth::Counts Growth::InMemory() {
+    // A sound stays once it has been played, which would look like growth for weeks.
+    const fs::path& generated = Program::Options().generatedFolder;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(generated))
+        if (entry.path().extension() == ".wav")
+            AudioClip::Load(entry.path().lexically_relative(generated).replace_extension());
     return {{"objects", Census::trackables},
             {"listeners", Census::listeners},
             {"routines", Census::routines},
@@ -143,7 +159,7 @@ Growth::Counts Growth::OnDisk(const fs::path& dataFolder) {
     Counts counts;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(dataFolder)) {
         const std::string name = entry.path().lexically_relative(dataFolder);
-        ++counts["files"];
+        counts["files"] += !name.ends_with(".old.jsonl");
         if (entry.is_regular_file() && name.find(".db") == std::string::npos)
             counts["file " + name + ", in kB"] = entry.file_size() / 1000;
     }

@@ -33,10 +33,13 @@ constexpr std::string_view kComplaints[] = {
     "Not logged in to playfab",
     "PurchasingUnavailable",
     "Not found some store(s)",
+    "Store not ready!",
 };
 
-// And when the player breaks a video off, or lets a payment fail.
-constexpr std::string_view kSighs[] = {"Free store Video Ad", "Error while showing ads for", "PaymentDeclined"};
+// And when the player breaks a video off, lets a payment fail, or puts the game away with points on their way until the
+// tournament is over.
+constexpr std::string_view kSighs[] = {"Free store Video Ad", "Error while showing ads for", "PaymentDeclined",
+                                       "This tournament isn't running"};
 
 bool HasAnyOf(const std::string& text, std::span<const std::string_view> parts) {
     return std::ranges::any_of(parts, [&](std::string_view part) { return text.find(part) != std::string::npos; });

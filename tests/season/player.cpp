@@ -162,6 +162,7 @@ std::vector<Player::Choice> Player::Look() {
 }
 
 double Player::Appeal(const Choice& choice, Aim aim, double secondsInVain) const {
+    if (choice.words == "QUIT" && !mayBeKilled) return 0;
     if (choice.budget && *choice.budget == 0) return 0;
     const Taste* taste = std::ranges::find(kTastes, choice.words, &Taste::label);
     if (taste == std::end(kTastes)) taste = std::ranges::find(kTastes, choice.control->Name(), &Taste::label);

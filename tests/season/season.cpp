@@ -14,7 +14,7 @@ namespace {
 using namespace std::chrono;
 using namespace std::chrono_literals;
 
-constexpr int kDaysToReachAll = 30;
+constexpr int kDaysToReachAll = 30, kCalmDays = 14;
 constexpr double kLongestSyncSeconds = 3600;
 
 using Texts = std::vector<std::string>;
@@ -52,7 +52,7 @@ std::string whereabouts;
 
 // Two to three weeks before a season ends, which is on the first Friday of every third month.
 UtcTime FirstDay(RandomSource& random) {
-    const sys_days end(year(random.Range(2027, 2031)) / (3 * random.Range(1, 5)) / Friday[1]);
+    const sys_days end(year(random.Range(2023, 2027)) / (3 * random.Range(1, 5)) / Friday[1]);
     return end - days(random.Range(14, 22));
 }
 
@@ -71,12 +71,13 @@ public:
     }
 
     Outcome Live() {
-        // A fortnight without a restart shows what piles up in memory.
-        const int firstCalmDay = _random.Range(20, 60);
+        // Some days without a restart show what piles up in memory.
+        const int firstCalmDay = _random.Range(16, _plan.days - 30);
+        int calmDaysLeft = kCalmDays;
         const double lavishness = _random.Range(0.02f, 0.3f);
         for (int day = 1; day <= _plan.days; day += Chance(0.12) ? _random.Range(2, day < 25 ? 4 : 9) : 1) {
             _journal.BeginDay(_day = day);
-            _player.mayBeKilled = day < firstCalmDay || day >= firstCalmDay + 14;
+            _player.mayBeKilled = day < firstCalmDay || calmDaysLeft-- <= 0;
             if (Chance(lavishness)) _player.GetPocketMoney();
             if (Chance(0.03)) _player.SaveUpForClub();
             for (const int hour : {7, 17})
@@ -108,7 +109,7 @@ private:
                 ++_outcome.pace["games"];
                 if (Chance(0.25)) continue;
                 _player.GoToLobby();
-                CountMemory();
+                if (!_player.mayBeKilled) CountMemory();
                 if (Chance(0.6)) _player.LookAround(_random.Range(3, 30));
             }
             if (Chance(0.6)) Audit();
