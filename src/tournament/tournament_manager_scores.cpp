@@ -4,6 +4,7 @@
 #include "backend/play_fab_manager.h"
 #include "challenges/statistics/statistics_keys_holder.h"
 #include "engine/system/preferences.h"
+#include "foundation/core/app_controller.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/guid.h"
@@ -118,6 +119,8 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
     // The lobby tells by this that the welcome gift is due, also where the game was played in an earlier run.
     if (LastAddedScoreInTournmanet() == 0) _addingTournamentScoreData.lastAddingScore = saved.points;
     GetTournamentParticipants();
+    // The gift's dialog reloads the balance on the way back from the table. A later join can't count on that.
+    if (AppController::State() != AppController::ApplicationState::GameInProgress) PlayFabManager::SyncCurrency();
     OnPointsArrived(saved);
     NotificationManager::PostNotification(News::TOURNAMENT_JOIN);
     Trace().AddLog("Joined to tournament");

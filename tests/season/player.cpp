@@ -34,6 +34,8 @@ constexpr Taste kTastes[] = {
     {"COLLECT", 10, 10, 10},
     {"START", 10, 10, 10},
     {"ACCEPT", 10, 10, 10},
+    {"PointBlockerCard", 4, 4, 0},
+    {"USE", 8, 4, 0},
     {"RESUME", 10, 1, 0.1},
     {"LOBBY", 0.3, 10, 30},
     {"HOME", 0.3, 10, 30},

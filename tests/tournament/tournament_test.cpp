@@ -470,6 +470,7 @@ TEST_F(TournamentTest, PointsAreKeptUntilTheCloudIsBackAndLapseAtTheFinish) {
     FinishGameWorth(20);
     OpenAt(kLastHour);
     EXPECT_EQ(ScoreInCloud(), 120) << "played before the lock";
+    EXPECT_EQ(Manager::CoinBalance(), kAtFirst + kGift) << "without the gift's dialog";
 
     SetCloud(Condition::Offline);
     const std::size_t before = Sent("onScoreTournament").size();
