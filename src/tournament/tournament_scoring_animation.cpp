@@ -42,7 +42,7 @@ const Sample sample(
     [](SceneObject& screen) {
         BezierLeverPoints path = BezierLeverPoints::ForPlace(0);
         path.fromPoint = {-179, -120, 0};
-        path.toPoint = {436, 278, 0};
+        path.toPoint = {380, 278, 0};
         auto& badge = TournamentScoringAnimation::AddTo(screen);
         badge.MoveIconToAttachPosAnim(path.toPoint, 0.3f, 1240);
         badge.StartGoldenHeartsAnim(0, path, 86);

@@ -23,6 +23,7 @@ SceneObject& AddChallengeBlock(SceneObject& root, const char* text, Vec2 positio
 SceneObject::Builder Showing(TypeFtueTextBlock kind) {
     return [kind](SceneObject& screen) {
         SceneObject& tile = AddPaperPanel(screen, {{440, 440}, {kind == lobby ? -472.0f : 0, 0}}).Object();
+        AddPicture(tile, kind == lobby ? "mode_cards_three" : "medal_large", Box::Fill({40, 40}));
         Templates::Instantiate<FtueObjectSelected>(FtueObjectSelected::TemplateId)
             ->Setup(kind, screen, tile, nullptr, tile, {200, -50}, {}, 1);
     };

@@ -22,7 +22,7 @@ constexpr const char* kUsage =
     "Shows the pages whose names contain one of the NAMEs, or all of them.\n"
     "In the window: Left and Right turn the page, R plays it again, N takes the next shape, Q quits.\n"
     "  --list   prints the names\n"
-    "  --png    needs no display, and writes FOLDER/NAME_SHAPE.png for every shape\n";
+    "  --png    needs no display, and writes FOLDER/NAME_SHAPE.png for every shape; fails if a page logs an error\n";
 
 struct Shape {
     std::string_view name;
@@ -93,9 +93,12 @@ void Open(const Page& page) {
     Guard("the page " + page.name, [&] { page.show(house::MakeScreen(SceneObject::Create("Page")).Object()); });
 }
 
-void SavePicture(const Page& page, const Shape& shape, const Request& request) {
+// False if the page has logged an error.
+bool SavePicture(const Page& page, const Shape& shape, const Request& request) {
+    bool sound = true;
     const ScratchPlayer player;
     Program program(player.options);
+    Log::OnEntry().Add(nullptr, [&](const LogEntry& entry) { sound &= entry.kind < LogKind::Error; });
     Screen::Resize(shape.pixels);
     Open(page);
     do program.Step(1.0 / 60);
@@ -105,11 +108,16 @@ void SavePicture(const Page& page, const Shape& shape, const Request& request) {
     Renderer::Capture().SavePng(file);
     std::puts(file.c_str());
     std::fflush(stdout);
+    return sound;
 }
 
-void SavePage(const Page& page, const Request& request) {
-    for (const Shape& shape : kShapes)
-        if (request.shape.empty() || request.shape == shape.name) SavePicture(page, shape, request);
+void SaveShare(const std::vector<Page>& pages, std::size_t share, std::size_t shares, const Request& request) {
+    std::string faulty;
+    for (std::size_t page = share; page < pages.size(); page += shares)
+        for (const Shape& shape : kShapes)
+            if ((request.shape.empty() || request.shape == shape.name) && !SavePicture(pages[page], shape, request))
+                faulty += Format("\n  {0} at {1}", pages[page].name, shape.name);
+    if (!faulty.empty()) throw std::runtime_error("these pages have logged an error:" + faulty);
 }
 
 // A process has room for one program at a time, so there is a process for each core.
@@ -117,12 +125,12 @@ void SavePictures(const std::vector<Page>& pages, const Request& request) {
     const std::size_t shares = std::clamp<std::size_t>(std::thread::hardware_concurrency(), 1, pages.size());
     for (std::size_t share = 0; share < shares; ++share) {
         if (fork() != 0) continue;
-        for (std::size_t page = share; page < pages.size(); page += shares) SavePage(pages[page], request);
+        SaveShare(pages, share, shares, request);
         return;  // the child's way out, through main
     }
     std::size_t finished = 0;
     for (int status = 0; wait(&status) > 0;) finished += status == 0;
-    if (finished != shares) throw std::runtime_error("some pictures are missing");
+    if (finished != shares) throw std::runtime_error("some pictures are missing or faulty");
 }
 
 void Browse(const std::vector<Page>& pages) {

@@ -6,6 +6,11 @@
 namespace gallery {
 namespace {
 
+// The beginnings of names that get no bare page: these draw nothing, or only what a sample has filled them with.
+constexpr std::string_view kNothingToSee[] = {
+    "Controllers/", "Game/Card",      "LocalizationManager",       "PlayerProfileManager",
+    "idStore",      "bundle_idStore", "Prefabs/Leaderboard/Crown/"};
+
 // A screen waits unseen until it is told to move in.
 void ShowTemplate(const std::string& name, SceneObject& canvas) {
     const Ref<SceneObject> object = Templates::Instantiate(name, canvas);
@@ -20,6 +25,7 @@ std::vector<Page> AllPages() {
     for (const house::Sample* sample : house::Sample::All())
         pages.push_back({sample->name, sample->show, sample->seconds});
     const auto add = [&](const std::string& name, SceneObject::Builder show) {
+        if (std::ranges::any_of(kNothingToSee, [&](std::string_view start) { return name.starts_with(start); })) return;
         if (std::ranges::count(pages, name, &Page::name) == 0) pages.push_back({name, std::move(show)});
     };
     for (const std::string& name : Templates::Names()) add(name, std::bind_front(ShowTemplate, name));

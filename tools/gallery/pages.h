@@ -10,7 +10,7 @@ struct Page {
     float seconds = 1;          // until it is worth a picture
 };
 
-// One for every sample, template and scene, sorted by name.
+// One for every sample, and for every template and scene that has something to show, sorted by name.
 std::vector<Page> AllPages();
 
 }  // namespace gallery

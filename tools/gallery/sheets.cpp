@@ -153,12 +153,6 @@ const Sample text("sheet/text", [](SceneObject& sheet) {
                 Box::Fill({16, 0}));
 });
 
-// Logs one error for each.
-const Sample missing("sheet/missing", [](SceneObject& sheet) {
-    AddPicture(sheet, "no_such_picture", {{240, 240}, {0, 160}});
-    AddText(sheet, "A font that is missing", {{.font = "NoSuchFont", .size = 60}}, {{}, {0, -80}});
-});
-
 // Each stock clip at five moments, and playing.
 const Sample motion("sheet/motion", [](SceneObject& sheet) {
     const std::pair<const char*, Clip (*)(Ref<SceneObject>)> clips[] = {

@@ -77,7 +77,6 @@ public:
             Guard("a perk's card", [&] { Dress(OfferCustomData::Parse(offer->CustomData)); });
     }
 
-private:
     void Dress(const OfferCustomData& perk) {
         for (const EventPerkPromoCardViewData& look : kPerkLooks) {
             if (perk.*look.multiplier != look.PerkMultiplier) continue;
@@ -86,6 +85,8 @@ private:
             return _eventDescription->SetText(look.Description);
         }
     }
+
+private:
     void OnPromoButtonClick() override {
         LogClick();
         BasePromoCardView::OnPromoButtonClick();
@@ -98,6 +99,22 @@ private:
 
 const Template crossCard("Prefabs/PromoCard/PromoCard-CrossPromo", CrossPromoCardView::Build);
 const Template perkCard("Prefabs/PromoCard/PromoCard-EventPerk", EventPerkPromoCardView::Build);
+
+const Sample crossSample(crossCard.Names().front(), [](SceneObject& screen) {
+    auto data = std::make_shared<CrossPromotionalData>("", "", 0);
+    data->buttonLabel = "MORE GAMES";
+    Templates::Instantiate<CrossPromoCardView>(crossCard.Names().front(), screen)->InitPromoData(data);
+});
+const Sample perkSample(perkCard.Names().front(), [](SceneObject& screen) {
+    auto data = std::make_shared<EventPerkPromotionalData>("", ItemInstance(), 0);
+    data->itemData.DisplayName = "MEDAL RUSH";
+    data->itemData.Expiration = Clock::UtcNow() + std::chrono::hours(5);
+    OfferCustomData perk;
+    perk.medalMultiplier = 2;
+    const auto card = Templates::Instantiate<EventPerkPromoCardView>(perkCard.Names().front(), screen);
+    card->InitPromoData(data);
+    card->Dress(perk);
+});
 
 }  // namespace
 

@@ -18,6 +18,11 @@ constexpr float kRowPitch = 188;
 
 const Template portraitTemplate(kPath, ChangePortraitDialog::Build);
 const Sample portraitSample(kPath, [](SceneObject&) { ChangePortraitDialog::Show(); });
+const Sample framesSample(kPath + std::string("/frames"), [](SceneObject&) {
+    ChangePortraitDialog::Show();
+    for (const auto& button : SceneObject::Find<ChangePortraitDialog>()->Object().GetAllBelow<Button>())
+        if (button->Object().Name() == "FRAME") button->onClick.Invoke();
+});
 
 // An avatar or a frame in its list. Its object is named after the id.
 class PlayerPortraitItem : public Component {

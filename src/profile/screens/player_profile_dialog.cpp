@@ -2,6 +2,7 @@
 
 #include "backend/play_fab_manager.h"
 #include "foundation/audio/sound_manager.h"
+#include "lobby/leagues/league_manager.h"
 #include "profile/screens/name_dialogs.h"
 #include "profile/screens/profile_panels.h"
 #include "profile/screens/tab_button.h"
@@ -23,10 +24,20 @@ struct BasicInfoController : Component {
 };
 
 const Template profileTemplate(kPath, PlayerProfileDialog::Build);
-const Sample profileSample(kPath, [](SceneObject&) {
-    PlayerProfileManager::SetCurrentPlayerProfile({"Rowan", {AvatarId::PegsBlue, FrameId::BasicGreen}});
-    PlayerProfileDialog::Show({});
-});
+
+Sample TabSample(const std::string& suffix, std::string tab) {
+    return {kPath + suffix, [tab](SceneObject&) {
+                SceneObject::Create("LeagueManager").Add<LeagueManager>();
+                PlayFabManager::LeagueInfo() = LeagueInfo(LeagueType::difficultyLevel05, 5);
+                PlayFabManager::UpdateExperience(12, 560);
+                PlayerProfileManager::SetCurrentPlayerProfile({"Rowan", {AvatarId::PegsBlue, FrameId::BasicGreen}});
+                for (const auto& button : PlayerProfileDialog::Show({})->Object().GetAllBelow<Button>())
+                    if (button->Object().Name() == tab) button->onClick.Invoke();
+            }};
+}
+
+const Sample samples[] = {TabSample("", "BASIC"), TabSample("/gameplay", "GAMEPLAY"),
+                          TabSample("/activity", "ACTIVITY"), TabSample("/achievements", "ACHIEVEMENTS")};
 
 }  // namespace
 

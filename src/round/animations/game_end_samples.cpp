@@ -1,4 +1,5 @@
 #include "round/animations/animation_manager.h"
+#include "round/animations/final_score_diagram_animation.h"
 #include "round/screens/player_score_info.h"
 #include "ui/house/pieces.h"
 #include "ui/house/sample.h"
@@ -30,20 +31,20 @@ void ShowBanner(SceneObject& canvas) {
 
 template <int Place>
 void ShowDiagram(SceneObject& canvas) {
-    AnimationManager::Create(canvas).SetWinScore(Rows(Place));
+    FinalScoreDiagramAnimation::Create(canvas).ShowAnimation(Rows(Place), Place);
 }
 
 void ShowCrowdedDiagram(SceneObject& canvas) {
     const auto rows =
         Rows(2, {"Wilhelmina Featherstone", "Александра Великолепная III", "WWWWWWWWWWWWWWW"}, {0, 88, 88, 124});
-    AnimationManager::Create(canvas).SetWinScore(rows);
+    FinalScoreDiagramAnimation::Create(canvas).ShowAnimation(rows, 2);
 }
 
 const Sample samples[] = {
     {"game_end/banner_1", ShowBanner<0>, 2.6f},   {"game_end/banner_2", ShowBanner<1>, 2},
     {"game_end/banner_3", ShowBanner<2>, 2},      {"game_end/banner_4", ShowBanner<3>, 2.6f},
-    {"game_end/diagram_1", ShowDiagram<0>, 7.7f}, {"game_end/diagram_2", ShowDiagram<1>, 6},
-    {"game_end/diagram_4", ShowDiagram<3>, 7},    {"game_end/diagram_crowded", ShowCrowdedDiagram, 7},
+    {"game_end/diagram_1", ShowDiagram<0>, 3.5f}, {"game_end/diagram_2", ShowDiagram<1>, 3},
+    {"game_end/diagram_4", ShowDiagram<3>, 3},    {"game_end/diagram_crowded", ShowCrowdedDiagram, 3},
 };
 
 }  // namespace
