@@ -57,7 +57,7 @@ UserAuthorizationAccountData AddAccountPanel(SceneObject& board, std::string tit
     account.leagueIconImage = AddPicture(row, nullptr, {{220, 220}, {0, -156}, anchor::Top});
     AddPlaque(row, std::move(title), {{280, 56}, {0, -6}, anchor::Top});
     AddText(row, "LEVEL", type::Caption(), {{140, 36}, {-124, -310}, anchor::Top});
-    AddText(row, "GEMS", type::Caption(), {{140, 36}, {72, -310}, anchor::Top});
+    AddText(row, "GEMS", type::Caption().Aligned(anchor::Left), {{140, 36}, {26, -310}, anchor::Top});
     SceneObject& badge = AddPicture(row, "badge_level", {{100, 100}, {-124, -384}, anchor::Top}).Object();
     account.userLevelText = AddText(badge, "", type::Number(46).Colored(color::OnGold), {{68, 56}});
     AddPicture(row, "gem", {{64, 64}, {-16, -384}, anchor::Top});

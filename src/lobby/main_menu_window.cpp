@@ -39,12 +39,12 @@ StockButton& AddAccountButton(SceneObject& accountPanel, std::string text) {
 }
 
 void AddSmallPrint(SceneObject& panel) {
+    const TextStyle style = type::Body(28).Colored(color::OnPaperSoft);
     const auto addLine = [&](std::string text, float x, float width) -> SceneObject& {
-        return AddText(panel, std::move(text), type::Body(24), {{width, 32}, {x, kBelowRows - 4}, anchor::Bottom})
-            .Object();
+        return AddText(panel, std::move(text), style, {{width, 36}, {x, kBelowRows - 8}, anchor::Bottom}).Object();
     };
-    addLine("Version " + services::Device::BundleVersion(), -205, 190);
-    addLine("", 105, 400).Add<PlayFabIdLabel>();
+    addLine("Version " + services::Device::BundleVersion(), -215, 200);
+    addLine("", 105, 420).Add<PlayFabIdLabel>();
 }
 
 // Under the spinner, which `link` dismisses; offline, the player is told so instead.

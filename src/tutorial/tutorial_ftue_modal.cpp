@@ -51,13 +51,14 @@ void TutorialFTUEModal::Build(SceneObject& root) {
     modal._backdrop = panel.Fade();
 
     panel.Ribbon("", 750);
-    SceneObject& dots = AddNightPanel(paper, {{160, 48}, {0, -617}, anchor::Top}).Object();
+    SceneObject& slides = AddBox(paper, "Slides");
+    SceneObject& dots = AddNightPanel(paper, {{160, 48}, {0, -584}, anchor::Top}).Object();
     float dotX = -40;
     for (const Slide& slide : kSlides) {
-        SceneObject& view = AddBox(paper, "Slide");
+        SceneObject& view = AddBox(slides, "Slide");
         AddText(view, slide.title, type::Outlined(76, color::MulberryDeep), Box::Band(80, -3, 260));
         AddPicture(view, slide.picture, {{720, 480}, {0, -336}, anchor::Top});
-        AddText(view, slide.text, type::Body(), Box::Band(110, 708, 90));
+        AddText(view, slide.text, type::Body(), Box::Band(110, 688, 90));
         modal.listCanvasGroupView.push_back(
             {view.Add<CanvasGroup>(), AddPicture(dots, "page_dot", {{26, 26}, {dotX, 2}})});
         dotX += 40;
@@ -71,7 +72,7 @@ void TutorialFTUEModal::Build(SceneObject& root) {
     };
     modal.btnPrev = addArrow("arrow_left", -450, &TutorialFTUEModal::OpenPrev);
     modal.btnNext = addArrow("arrow_right", 450, &TutorialFTUEModal::OpenNext);
-    modal.btnClose = AddButton(paper, ButtonKind::Go, "CLOSE", {{404, kButton}, {0, 2}, anchor::Bottom}).Silent();
+    modal.btnClose = panel.Buttons().Primary("CLOSE").Silent();
     modal.btnClose->onClick.Add(&modal, &TutorialFTUEModal::Close);
 }
 

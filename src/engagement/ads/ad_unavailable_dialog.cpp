@@ -18,7 +18,7 @@ void AdUnavailableDialog::Show(Callback handler, Callback tryAgainHandler) {
 
 void AdUnavailableDialog::Build(SceneObject& root) {
     auto& dialog = root.Add<AdUnavailableDialog>();
-    house::DialogPanel panel(root, {920, 340});
+    house::DialogPanel panel(root, {920, 370});
     panel.Emblem("video_watch");
     panel.Text("There is no video right now.");
     panel.Buttons().Primary("TRY AGAIN").onClick.Add(&dialog, &AdUnavailableDialog::TryAgainButtonPress);

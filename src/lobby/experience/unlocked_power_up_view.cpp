@@ -26,10 +26,14 @@ const Sample sample(UnlockedPowerUpView::TemplateId, [](SceneObject& screen) {
 
 void UnlockedPowerUpView::Build(SceneObject& root) {
     auto& view = root.Add<UnlockedPowerUpView>();
-    DialogPanel panel(root, {920, 560}, {ModalKind::Window});
-    view._picture = panel.Emblem(nullptr);
+    DialogPanel panel(root, {960, 824}, {ModalKind::Window});
+    panel.Ribbon("UNLOCKED!");
+    SceneObject& gift = panel.Content(408);
+    AddPicture(gift, "rays", {{560, 560}}, color::Gold);
+    view._picture = AddPicture(gift, {}, {{264, 367}});
+    view._picture->Object().SetAngle(5);
+    view._powerUpCountText = AddPlaque(gift, "", {{160, 60}, {136, -136}});
     view._powerUpNameText = panel.Title();
-    view._powerUpCountText = AddText(panel.Content(90), "", type::Number());
     view._powerUpDescriptionText = panel.Text();
     view._collectButton = panel.Buttons().Primary("COLLECT");
 }

@@ -42,7 +42,7 @@ constexpr int kDepth = 11, kBlockerOrder = 12, kLiftedRowOrder = 13;
 constexpr Vec2 kBoard{1220, 786}, kRow{1120, 125};
 constexpr float kFirstRow = 140, kRowGap = 12, kPraiseWidth = 330;
 // In a row, from its left.
-constexpr float kHeartX = 676, kSlashX = 1008;
+constexpr float kHeartX = 652, kSlashX = 1008;
 
 // What goes with each kind of praise, in the order of eReinforcementMessageType.
 struct Praise {
@@ -421,7 +421,7 @@ void RoundEndStateView::Build(SceneObject& root) {
     view.canvasGroups = {panel.Add<CanvasGroup>()};
     panel.SetActive(false);
     view.titleText = AddRibbon(panel, "", {{660, 128}, {0, -10}, anchor::Top});
-    AddText(panel, "THIS ROUND", type::Caption(), {{240, 40}, {772, -114}, anchor::TopLeft});
+    AddText(panel, "THIS ROUND", type::Caption(), {{240, 40}, {748, -114}, anchor::TopLeft});
     AddText(panel, "TOTAL", type::Caption(), {{200, 40}, {1048, -114}, anchor::TopLeft});
     // The human's row comes last, and so passes over the others.
     for (int seat = kSeats - 1; seat >= 0; --seat) view.AddRow(panel, seat);
@@ -495,7 +495,7 @@ void RoundEndStateView::AddRow(SceneObject& panel, int seat) {
     };
     stats.firstPlaceCrown = addCrown("crown_gold");
     stats.secondPlaceCrown = addCrown("crown_silver");
-    stats.playerNameLabel = AddText(row, "", type::Name().Aligned(anchor::Left), between(254, 564));
+    stats.playerNameLabel = AddText(row, "", type::Name().Aligned(anchor::Left), between(254, 544));
 
     const TextStyle points = type::Number(66).Colored(color::RedOnPaper).Aligned(anchor::Left);
     stats.spadeOnUI = AddPicture(row, "spade_token", around(kHeartX - 70, {58, 58}));

@@ -68,7 +68,7 @@ void Illustrate(SceneObject& window, const std::string& picture) {
 
 void HTPLeaderbordDialog::Build(SceneObject& root) {
     auto& dialog = root.Add<HTPLeaderbordDialog>();
-    DialogPanel panel = BuildPanel(root, {1220, 790}, 0.55f);
+    DialogPanel panel = BuildPanel(root, {1220, 830}, 0.55f);
     SceneObject& paper = panel.Object();
     dialog._scaleParent = paper.Parent();
     panel.Ribbon("HOW TO PLAY", 760);
@@ -84,7 +84,7 @@ void HTPLeaderbordDialog::Build(SceneObject& root) {
         Illustrate(AddBox(view, "Picture", {window.Size(), window.AnchoredPosition(), anchor::Top}),
                    page["picture"].ToText());
         AddText(view, Unicode::ToUpper(page["title"].ToText()), type::Title(66), Box::Band(76, 532, 60));
-        AddText(view, page["text"].ToText(), type::Body(), Box::Band(112, 630, 60));
+        AddText(view, page["text"].ToText(), type::Body(), Box::Band(156, 648, 110));
         dialog._pages.push_back({view.Add<CanvasGroup>(), AddPicture(circles, "dot", {{24, 24}})});
     }
 
@@ -139,8 +139,10 @@ void HTPLeaderbordDialog::SwapTwoViews(const Page& from, const Page& to) {
 }
 
 void HTPLeaderbordDialog::ShowArrowsOf(int page) {
-    btnPrev->SetInteractable(page > 0);
-    btnNext->SetInteractable(page < std::ssize(_pages) - 1);
+    for (const auto& [arrow, leadsOn] : {std::pair{btnPrev, page > 0}, {btnNext, page < std::ssize(_pages) - 1}}) {
+        arrow->SetKind(leadsOn ? ButtonKind::Night : ButtonKind::Off);
+        arrow->SetInteractable(leadsOn);
+    }
 }
 
 void HTPLeaderbordDialog::OpenBtnClose() {

@@ -34,7 +34,7 @@ void LeaderboardInfoDialog::Build(SceneObject& root) {
     StockButton& play = panel.Buttons().Primary("PLAY");
     play.onClick.Add(&dialog, &LeaderboardInfoDialog::PlayButtonPress);
     dialog.playButton = play.Object();
-    dialog.dismissTextObject = dialog.CloseByTapOutside(panel, 238);
+    dialog.dismissTextObject = dialog.CloseByTapOutside(panel);
 }
 
 Ref<LeaderboardInfoDialog> LeaderboardInfoDialog::Show(LeaderboardInfoType type, Callback callback) {

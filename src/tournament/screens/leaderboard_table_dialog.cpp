@@ -63,7 +63,7 @@ void LeaderboardTableDialog::Build(SceneObject& root) {
     dialog._list->rowHeight = Row::kSize.y;
     dialog.playerDataPanel = UICrownPlayerLeaderboardItem::AddOver(*dialog._list);
 
-    SceneObject& dismiss = *(dialog.dissmisTextObject = dialog.CloseByTapOutside(panel, 60));
+    SceneObject& dismiss = *(dialog.dissmisTextObject = dialog.CloseByTapOutside(panel));
     dialog.dismissTextAnimator = dismiss.Add<Animator>();
     dialog.dismissTextAnimator->timeBase = TimeBase::Real;
     dialog.dismissTextAnimator->AddState(kShowDismiss, FadeIn(dismiss));

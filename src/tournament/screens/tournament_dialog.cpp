@@ -18,16 +18,17 @@ DialogPanel TournamentDialog::BuildPanel(SceneObject& root, Vec2 size, float fai
     return panel;
 }
 
-SceneObject& TournamentDialog::CloseByTapOutside(const DialogPanel& panel, float down) {
+SceneObject& TournamentDialog::CloseByTapOutside(const DialogPanel& panel) {
     const auto close = [this] {
         if (Modal::Of(Object()).AcceptsInput()) CloseDialog();
     };
+    constexpr float kFoot = -511;  // from the middle, clear of the highest board
     const TextStyle style = type::Body(32).Colored(color::OnNight);
     AddText(panel.Object(), Assets::Load<Json>("tournaments")["texts"]["rivals"].ToText(),
-            style.Sized(28).Colored(color::OnNightSoft).Aligned(anchor::Right),
-            {{500, 44}, {-390, -down}, anchor::Bottom});
+            style.Colored(color::OnNightSoft).Aligned(anchor::Left), {{600, 44}, {340, kFoot}, anchor::Left});
     SceneObject& label =
-        AddText(panel.Object(), "Tap to close", style, {{220, 44}, {0, -down}, anchor::Bottom}).Object();
+        AddText(panel.Object(), "Tap to close", style.Aligned(anchor::Right), {{220, 44}, {-150, kFoot}, anchor::Right})
+            .Object();
     for (SceneObject* target : {&panel.Fade().Object(), &label}) target->Add<Button>().onClick.Add(this, close);
     TakeBackKey(close);
     return label;

@@ -16,9 +16,9 @@ public:
 protected:
     // A panel that waits unseen for Open, over the fairground at that brightness or, without one, over the usual fade.
     static house::DialogPanel BuildPanel(SceneObject& root, Vec2 size, float fairgroundLight = 0);
-    // Lets a tap beside the panel close it, and says so on a line that far below it, next to who the rivals are.
+    // Lets a tap beside the panel close it, and says so at the foot of the screen, across from who the rivals are.
     // Returns the label that says so.
-    SceneObject& CloseByTapOutside(const house::DialogPanel& panel, float down);
+    SceneObject& CloseByTapOutside(const house::DialogPanel& panel);
 
     void Open();
     // Opens it; before the first of them that a player sees, the feature is announced.

@@ -116,7 +116,7 @@ void ErrorCanvas::Build(SceneObject& root) {
     panel.Emblem("place_4");
     panel.Title("OH DEAR!");
     dialog._errorMessageLabel = panel.Text();
-    dialog._closeButton = panel.Buttons().Secondary("OK");
+    dialog._closeButton = panel.Buttons().Primary("OK");
 }
 
 void ErrorCanvas::SetupText(std::string_view message) { _errorMessageLabel->SetPlainText(message); }
@@ -193,7 +193,7 @@ void InfoDialog::Build(SceneObject& root) {
     DialogPanel panel(root, {960, 400});
     panel.Emblem("host");
     dialog.messageLabel = panel.Text();
-    panel.Buttons().Secondary("OK").onClick.Add(&dialog, &InfoDialog::AnimateOut);
+    panel.Buttons().Primary("OK").onClick.Add(&dialog, &InfoDialog::AnimateOut);
 }
 
 void InfoDialog::OnCreated() {

@@ -42,10 +42,10 @@ UnlockDialog& UnlockDialog::Create(Callback handler) {
 
 void UnlockDialog::Build(SceneObject& root) {
     auto& dialog = root.Add<UnlockDialog>();
-    DialogPanel panel(root, {920, 760});
+    DialogPanel panel(root, {960, 824});
     panel.Ribbon("UNLOCKED!");
-    dialog.itemSpawnContainer = panel.Content(350);
-    AddPicture(*dialog.itemSpawnContainer, "rays", {{520, 520}}, color::Gold);
+    dialog.itemSpawnContainer = panel.Content(408);
+    AddPicture(*dialog.itemSpawnContainer, "rays", {{560, 560}}, color::Gold);
     dialog.headerText = panel.Title();
     dialog.descriptionText = panel.Text();
     panel.Buttons().Primary("GREAT!").onClick.Add(&dialog, &UnlockDialog::AnimateOut);
@@ -61,7 +61,7 @@ namespace {
 constexpr const char* kPath = "Prefabs/Dialogs/UnlockDialog";
 
 SceneObject::Builder ItemPicture(const char* art) {
-    return [art](SceneObject& root) { AddPicture(root, art, {{320, 320}}); };
+    return [art](SceneObject& root) { AddPicture(root, art, {{360, 360}}); };
 }
 
 const Template templates[] = {

@@ -235,7 +235,7 @@ void CollectionStateView::Build(SceneObject& root) {
     view.areaGroupParent = AddBox(panel, "Areas", Box::Band(0, 110, 50));
     view.areaGroupParent->SetPivot(anchor::Top);
     view.verticalLayoutGroup = view.areaGroupParent->Add<VerticalLayout>(354);
-    view.closeButton = ButtonRow(panel).Secondary("CLOSE").Silent();
+    view.closeButton = ButtonRow(panel).Primary("CLOSE").Silent();
 }
 
 void CollectionStateView::Initialize() {
