@@ -118,6 +118,7 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
     _tournamentPlayerData = entry;
     // The lobby tells by this that the welcome gift is due, also where the game was played in an earlier run.
     if (LastAddedScoreInTournmanet() == 0) _addingTournamentScoreData.lastAddingScore = saved.points;
+    PlayFabManager::ReloadInventory();  // the cloud has paid it already
     GetTournamentParticipants();
     // The gift's dialog reloads the balance on the way back from the table. A later join can't count on that.
     if (AppController::State() != AppController::ApplicationState::GameInProgress) PlayFabManager::SyncCurrency();

@@ -486,6 +486,21 @@ TEST_F(BackEndTest, AMissedLoadIsMadeUpForAfterTheNextPassThatGetsThrough) {
     EXPECT_THAT(Sent("onClientLogin2"), SizeIs(3));
 }
 
+TEST_F(BackEndTest, GemsThatCouldNotBeFetchedComeWithTheNextPass) {
+    LogIn();
+    Manager::AddUserVirtualCurrency("GM", 5, {});
+    lostAnswers = {"GetUserInventory"};
+    Manager::ReloadInventory();
+    Settle();
+    ASSERT_EQ(Manager::CoinBalance(), 20);
+
+    lostAnswers.clear();
+    SyncNow();
+    EXPECT_EQ(Manager::CoinBalance(), 25);
+    SyncNow();
+    EXPECT_THAT(Sent("GetUserInventory"), SizeIs(2));
+}
+
 TEST_F(BackEndTest, WhileAnotherAccountIsVisitedTheGameStaysWithItsOwn) {
     const std::string token = services::FacebookTokenOf("someone");
     SwitchTo("theirs");

@@ -103,7 +103,7 @@ void PlayFabManager::SyncCurrency(Handler<bool> handler) {
     DebugLog("SyncCurrency");
     GetUserVirtualCurrencies([handler](const GetPlayerCombinedInfoResult* result, const PlayFabError* error) {
         if (error) Log::Error("ERROR: " + error->ErrorMessage);
-        if (result) UpdateCurrencies(result->InfoResultPayload.UserVirtualCurrency);
+        result ? UpdateCurrencies(result->InfoResultPayload.UserVirtualCurrency) : ReloadAfterNextPass();
         Inform(handler, !error);
     });
 }

@@ -48,7 +48,10 @@ void PlayFabManager::GetUserInventory(Reply<GetUserInventoryResult> handler) {
 void PlayFabManager::ReloadInventory(ItemsHandler handler) {
     if (!IsLoggedIn()) return Inform(handler, Items(), "User is not logged in");
     GetUserInventory([handler](const GetUserInventoryResult* result, const PlayFabError* error) {
-        if (error) return Inform(handler, Items(), error->ErrorMessage);
+        if (error) {
+            ReloadAfterNextPass();
+            return Inform(handler, Items(), error->ErrorMessage);
+        }
         UpdateInventory(result->Inventory);
         UpdateCurrencies(result->VirtualCurrency);
         Inform(handler, result->Inventory, std::nullopt);

@@ -113,6 +113,7 @@ void UploadFlagsData();
 void LogPendingEvents();
 void ForgetPendingEvents();
 void SyncCloudRequestQueue();
+void ReloadAfterNextPass();  // gems or goods have changed in the cloud, and couldn't be fetched
 void StartSyncLoop();
 void StopSyncLoop();
 void SendPushTokenAgain();

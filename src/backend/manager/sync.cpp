@@ -20,6 +20,7 @@ struct SyncLoop {
     bool syncNow = false, isPaused = false;
     bool isExchanging = false;   // a load or a pass; they take turns, since both carry the pending changes
     bool hasMissedLoad = false;  // a pass brings neither gems nor goods, so one that gets through is followed by a load
+    bool hasMissedGoods = false;
     std::vector<Callback> syncNotificationHandlers;
 };
 Global<SyncLoop> loop;
@@ -225,6 +226,7 @@ bool TakeSyncAnswer(const Sent& sent, const ExecuteCloudScriptResult& answer) {
     if (result.sessions) UpdateSessions(sent, *result.sessions);
     if (result.Statistics) UpdateStatistics(sent, *result.Statistics);
     if (std::exchange(loop->hasMissedLoad, false)) PlayFabManager::StartLoadUserData({});
+    if (std::exchange(loop->hasMissedGoods, false)) PlayFabManager::ReloadInventory();
     return result.Statistics && (result.sessions || sent.sessionsId.empty());
 }
 
@@ -260,6 +262,8 @@ Routine SyncCoroutine() {
 }
 
 }  // namespace
+
+void play_fab::ReloadAfterNextPass() { loop->hasMissedGoods = true; }
 
 void play_fab::StartSyncLoop() { loop->syncCoroutine = PlayFabManager::sharedManager().StartRoutine(SyncCoroutine()); }
 
