@@ -17,7 +17,8 @@ if(CCACHE AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # With these settings precompiled headers are cached too, and checkouts in different folders share one cache.
     set(CMAKE_CXX_COMPILER_LAUNCHER
         env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_COMPILERTYPE=gcc
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+        ${CMAKE_CURRENT_LIST_DIR}/cached ${CCACHE})
     add_compile_options(-fpch-preprocess)
 endif()
 

@@ -15,6 +15,7 @@ public:
     class SystemInfoAndroid;
     class SystemInfoDummy;
 
+    static constexpr std::string_view ReachabilityUpdatedNotification = "sim:ReachabilityUpdatedNotification";
     static inline Global<Event<>> OnReachabilityChanged;
     static inline Global<Event<const std::string&>> OnCopiedToClipboard;
 

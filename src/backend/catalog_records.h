@@ -18,6 +18,8 @@ struct CatalogItemConsumableInfo {
 };
 
 struct CatalogItem {
+    bool HasTag(std::string_view tag) const { return std::ranges::count(Tags, tag) > 0; }
+
     std::string ItemId{}, ItemClass{}, CatalogVersion{}, DisplayName{}, Description{};
     std::vector<std::string> Tags{};
     PriceMap VirtualCurrencyPrices{};

@@ -55,8 +55,6 @@ PlayerProfile MirroredProfile() {
             PlayerPortrait::Parse(PlayFabManager::GetUserDataByKey(Manager::PORTRAIT_USER_DATA_KEY).value_or(""))};
 }
 
-bool HasTag(const CatalogItem* item, const char* tag) { return item && std::ranges::count(item->Tags, tag) > 0; }
-
 bool CanAfford(const CatalogItem& item) {
     return CurrencyManager::CurrentBalance() >=
            PurchaseManager::GetCurrencyCost(PurchaseManager::GemsCurrencyID, &item);
@@ -275,9 +273,9 @@ void PlayerProfileManager::ChangePortrait(PlayerPortrait newPortrait, std::funct
 bool PlayerProfileManager::CheckForNullCatalogItem(const CatalogItem* item) { return item && !item->Tags.empty(); }
 
 bool PlayerProfileManager::IsAvatarCustomizationItem(const CatalogItem* item) {
-    return HasTag(item, CUSTOMIZATION_AVATAR_ITEM_TAG);
+    return item && item->HasTag(CUSTOMIZATION_AVATAR_ITEM_TAG);
 }
 
 bool PlayerProfileManager::IsFrameCustomizationItem(const CatalogItem* item) {
-    return HasTag(item, CUSTOMIZATION_FRAME_ITEM_TAG);
+    return item && item->HasTag(CUSTOMIZATION_FRAME_ITEM_TAG);
 }

@@ -40,8 +40,6 @@ void TraceQuery(std::string_view text, const BenefitModifyData& query) {
                              {"benefitInSubscription", query.benefitInSubscription}});
 }
 
-bool HasTag(const CatalogItem& item, std::string_view tag) { return std::ranges::count(item.Tags, tag) > 0; }
-
 }  // namespace
 
 // The state.
@@ -98,8 +96,8 @@ bool Getters::CheckOnBenefitInSubscription(EnumSubscriptionBenefit benefit) {
     return BenefitControllerActivated() && Benefits()->CheckIsBenefitTypeInSubscription(benefit);
 }
 
-bool SubscriptionUtils::IsTrueSubscriptionItem(const CatalogItem& item) { return HasTag(item, "Subscription"); }
-bool SubscriptionUtils::IsManualSubscriptionItem(const CatalogItem& item) { return HasTag(item, "SubscriptionManual"); }
+bool SubscriptionUtils::IsTrueSubscriptionItem(const CatalogItem& item) { return item.HasTag("Subscription"); }
+bool SubscriptionUtils::IsManualSubscriptionItem(const CatalogItem& item) { return item.HasTag("SubscriptionManual"); }
 
 bool SubscriptionUtils::IsSubscriptionItem(const CatalogItem& item) {
     return IsTrueSubscriptionItem(item) || IsManualSubscriptionItem(item);

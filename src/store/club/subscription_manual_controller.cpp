@@ -36,7 +36,7 @@ void PostUpdate() { NotificationManager::PostNotification(ClubSubscriptionManage
 
 SubscriptionType TypeOf(const CatalogItem& item) {
     for (const SubscriptionType type : {SubscriptionType::Basic, SubscriptionType::Intermediate})
-        if (std::ranges::count(item.Tags, EnumName(type)) > 0) return type;
+        if (item.HasTag(EnumName(type))) return type;
     Log::Warning("Not found subscription type. Item id: " + item.ItemId);
     return SubscriptionType::Basic;
 }
@@ -203,7 +203,7 @@ Ref<PresentableCanvas> SubscriptionManualController::ShowResubscribeOffer(Callba
 void SubscriptionManualController::ShowResubscribeOfferAfterSale(const Notification& notification) {
     if (!WasResubscribeSale()) return;
     const auto onAnswer = [this](const ::CatalogItem* sale) {
-        if (sale && std::ranges::count(sale->Tags, "SubscriptionSale") > 0) ShowResubscribeOffer({}, {});
+        if (sale && sale->HasTag("SubscriptionSale")) ShowResubscribeOffer({}, {});
     };
     PlayFabManager::GetCatalogItem("Offers", notification.Data<std::string>(), Bind(this, onAnswer));
 }

@@ -23,7 +23,7 @@ void SaveShownState() {
 bool IsSupportedLegacyOffer(const ItemInstance& offer) {
     const CatalogItem* item = PlayFabManager::CatalogItemForOffer(offer);
     if (!item) return false;
-    if (std::ranges::count(item->Tags, "test") > 0) {
+    if (item->HasTag("test")) {
         Log::Warning("Skipping test offer");
         PlayFabManager::RemoveOffer(offer);
         return false;
@@ -88,7 +88,7 @@ bool ActiveOfferProvider::CheckForRevampedSaleOfferClass(const ItemInstance& off
 
 bool ActiveOfferProvider::CheckForLegacySaleOfferClass(const ItemInstance& offer) {
     const CatalogItem* item = PlayFabManager::CatalogItemForOffer(offer);
-    return !item || std::ranges::count(item->Tags, SpecialOfferManagerV2::LegacyOffersTagName) > 0;
+    return !item || item->HasTag(SpecialOfferManagerV2::LegacyOffersTagName);
 }
 
 bool ActiveOfferProvider::CheckMinimunVersion(const ItemInstance& offer) {

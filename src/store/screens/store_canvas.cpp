@@ -132,7 +132,7 @@ void StoreCanvas::LoadStore(std::vector<StorePlayFabDataModel> storeDataModel, C
     if (loadCompleteHandler) loadCompleteHandler();
 }
 
-bool StoreCanvas::IsBundle(const CatalogItem& item) { return std::ranges::count(item.Tags, "Bundle") > 0; }
+bool StoreCanvas::IsBundle(const CatalogItem& item) { return item.HasTag("Bundle"); }
 
 bool StoreCanvas::HasSpecialOffers() {
     return ActiveOfferProvider::IsRevampedOfferActive() && !ActiveOfferProvider::GetActiveOffers().empty();
