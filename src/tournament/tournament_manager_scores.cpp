@@ -24,7 +24,7 @@ using News = TournamentNotifications;
 namespace {
 
 constexpr const char *kGameEnded = "Game Ended", *kFixingProblem = "Fixing Problem";
-constexpr float kSecondsBetweenLeaves = 30, kSecondsToCollectGift = 60;
+constexpr float kSecondsBetweenLeaves = 30;
 
 const TournamentLog& Trace() { return TournamentLog::Instance(); }
 
@@ -118,8 +118,6 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
     _tournamentPlayerData = entry;
     // The lobby tells by this that the welcome gift is due, also where the game was played in an earlier run.
     if (LastAddedScoreInTournmanet() == 0) _addingTournamentScoreData.lastAddingScore = saved.points;
-    // The cloud has paid the gift already. Its dialog fetches it, but may not come before the next visit to the lobby.
-    Timers::After(_login.get(), kSecondsToCollectGift, [] { PlayFabManager::ReloadInventory(); });
     GetTournamentParticipants();
     // The gift's dialog reloads the balance on the way back from the table. A later join can't count on that.
     if (AppController::State() != AppController::ApplicationState::GameInProgress) PlayFabManager::SyncCurrency();
