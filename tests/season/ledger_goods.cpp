@@ -59,9 +59,9 @@ public:
             const int medals = Own()[kMedals], next = std::min(shipped::LeagueAt(medals) + 1, shipped::TopLeague());
             Order(kMedal, shipped::MedalsToReach(next) - medals, price.value());
         } else if (words == "USE" && control.GetAbove<ReDealPowerUpView>()) {
-            _orders[kNewHands] = 1;
+            _beingUsed.insert(kNewHands);
         } else if (words.starts_with("BLOCK") && control.GetAbove<PointsBlockerPowerUpView>()) {
-            _orders[kPointBlockers] = 1;
+            _beingUsed.insert(kPointBlockers);
         }
     }
 
@@ -108,7 +108,7 @@ private:
     }
 
     void UseUp(const std::string& powerUp, const std::string& statistic) {
-        if (_orders.erase(powerUp) == 0) return;
+        if (_beingUsed.erase(powerUp) == 0) return;
         Own().Add(powerUp, -1);
         Own().Add(statistic);
     }
@@ -133,6 +133,7 @@ private:
     }
 
     std::map<std::string, int> _orders;  // quantities, by id
+    std::set<std::string> _beingUsed;
     Ref<const SceneObject> _paidWindow;
 };
 
