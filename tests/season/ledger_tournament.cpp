@@ -77,7 +77,7 @@ private:
         if (shipped::LevelAt(Own()[kExperience]) < Config()["unlockLevel"].As<int>()) return false;
         if (!game.TournamentData() || !game.IsTurnamentRunned() || Clock::UtcNow() >= LatestFinish()) return false;
         if (Running()) return true;
-        const bool isUncollected = game.IsJoinedToTournament();
+        const bool isUncollected = game.IsJoinedToTournament() || game.CheckOnReward();
         return !isUncollected &&
                Clock::UtcNow() <= LatestFinish() - seconds(Config()["schedule"]["lockCoolDown"].As<int>());
     }
