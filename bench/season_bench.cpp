@@ -17,6 +17,18 @@ void ReportCrash(int signal) {
     std::raise(signal);
 }
 
+// On a stack of its own, since the crash may be an overflow of the usual one.
+void ReportCrashes() {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // or the last deeds would be lost with the buffer
+    static char room[1 << 16];
+    const stack_t stack{.ss_sp = room, .ss_flags = 0, .ss_size = sizeof room};
+    sigaltstack(&stack, nullptr);
+    struct sigaction action {};
+    action.sa_handler = ReportCrash;
+    action.sa_flags = SA_ONSTACK;
+    for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS, SIGILL}) sigaction(signal, &action, nullptr);
+}
+
 double PeakMegabytes() {
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
@@ -48,7 +60,7 @@ int LiveSeason(const bench::Arguments& arguments) {
         }
     }
 
-    for (const int signal : {SIGSEGV, SIGABRT, SIGFPE, SIGBUS, SIGILL}) std::signal(signal, ReportCrash);
+    ReportCrashes();
     const season::Outcome outcome = season::Live(plan);
     std::printf("season_faults %zu faults\n", outcome.faults.size());
     bench::Report("season_memory_mb", PeakMegabytes(), "MB");

@@ -148,11 +148,12 @@ Growth::Counts Growth::InMemory() {
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(generated))
         if (entry.path().extension() == ".wav")
             AudioClip::Load(entry.path().lexically_relative(generated).replace_extension());
+    const struct mallinfo2 heap = mallinfo2();  // large blocks are mapped, and counted apart
     return {{"objects", Census::trackables},
             {"listeners", Census::listeners},
             {"routines", Census::routines},
             {"timers", Census::timers},
-            {"heap, in 100 kB", std::floor(mallinfo2().uordblks / 1e5)}};
+            {"heap, in 100 kB", std::floor((heap.uordblks + heap.hblkhd) / 1e5)}};
 }
 
 Growth::Counts Growth::OnDisk(const fs::path& dataFolder) {

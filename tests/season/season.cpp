@@ -7,6 +7,7 @@
 #include "round/powerups/powerup_manager.h"
 #include "season/audits.h"
 #include "season/player.h"
+#include "services/purchase_record.h"
 
 namespace season {
 namespace {
@@ -16,14 +17,21 @@ using namespace std::chrono_literals;
 
 constexpr int kDaysToReachAll = 30, kCalmDays = 14;
 constexpr double kLongestSyncSeconds = 3600;
+constexpr const char* kClub = "club.30days";
 
 using Texts = std::vector<std::string>;
 
 bool Shows(const Texts& texts, std::string_view text) { return std::ranges::count(texts, text) > 0; }
 
 bool IsMember(const Texts&) {
-    const ItemInstance* club = PlayFabDataStore::InventoryItemForId("club.30days");
+    const ItemInstance* club = PlayFabDataStore::InventoryItemForId(kClub);
     return club && club->Expiration > Clock::UtcNow();
+}
+
+// The club is paid for in the same way as the store's goods, and says nothing about the store.
+bool IsAboutClub(const Notification& notification) {
+    const auto* purchase = std::any_cast<services::PurchaseEventArgs>(&notification.data);
+    return purchase && purchase->productId == kClub;
 }
 
 // A feature is reached when the game announces it, or when a look finds that it has come about.
@@ -77,8 +85,9 @@ public:
         const double lavishness = _random.Range(0.02f, 0.3f);
         for (int day = 1; day <= _plan.days; day += Chance(0.12) ? _random.Range(2, day < 25 ? 4 : 9) : 1) {
             _journal.BeginDay(_day = day);
+            whereabouts = _journal.Whereabouts() + "; before the first look";
             _player.mayBeKilled = day < firstCalmDay || calmDaysLeft-- <= 0;
-            if (Chance(lavishness)) _player.GetPocketMoney();
+            if (Chance(lavishness) || (day > 20 && _outcome.reached["store"] == 0)) _player.GetPocketMoney();
             if (Chance(0.03)) _player.SaveUpForClub();
             for (const int hour : {7, 17})
                 if (hour == 17 || Chance(0.4))
@@ -174,7 +183,9 @@ private:
     void Listen() {
         for (const Sign& sign : kSigns)
             if (!sign.isSo)
-                NotificationManager::AddObserver(sign.notification, this, [this, &sign](const auto&) { Reach(sign); });
+                NotificationManager::AddObserver(sign.notification, this, [this, &sign](const Notification& news) {
+                    if (!IsAboutClub(news)) Reach(sign);
+                });
     }
 
     void Reach(const Sign& sign) {
