@@ -132,7 +132,7 @@ private:
         try {
             deeds();
         } catch (const Player::Stuck& stuck) {
-            _journal.Fault(Format("{0} on day {1}", stuck.what(), _day));
+            _journal.Fault(Format("{0} (day {1})", stuck.what(), _day));
             _device.Kill();
             _device.Open();
         }
