@@ -4,6 +4,7 @@
 #include "backend/authorization_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/statistics/statistic_extension.h"
+#include "engine/ui/canvas.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/hearts_scene_manager.h"
 #include "foundation/core/local_user_settings.h"
@@ -13,6 +14,7 @@
 #include "foundation/core/window_manager.h"
 #include "foundation/logging/log_channels.h"
 #include "foundation/logging/log_utils.h"
+#include "table/splash_load_screen.h"
 #include "tutorial/ftue_manager.h"
 #include "tutorial/tutorial_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
@@ -112,11 +114,13 @@ void AuthorizationService::RetryLogin(Callback handler) {
 }
 
 void AuthorizationService::LoginByGuest() {
-    const Callback done = ShowActivity();
+    const Ref<ActivityOverlay> overlay = ActivityOverlay::Show();
+    // The splash screen has a beating heart of its own.
+    if (*SplashLoadScreen::inst) overlay->Object().Get<Canvas>()->sortingOrder = SplashLoadScreen::kSortingOrder - 1;
     Log::Info("[Hearts] authorizationService.LoginByGuest");
-    _heartsSceneManager->LoadTutorialGameScene([done] {
+    _heartsSceneManager->LoadTutorialGameScene([overlay] {
         Log::Info("[Hearts] LoadTutorialGameScene end");
-        done();
+        if (overlay) overlay->Dismiss();
     });
 }
 

@@ -98,6 +98,8 @@ void SplashLoadScreen::HideSplashScreen(Callback action) {
     canStartHideSplashScreen = true;
 }
 
+bool SplashLoadScreen::IsAboutToLeave() { return *inst && (*inst)->canStartHideSplashScreen && !(*inst)->canStartGame; }
+
 void SplashLoadScreen::OnCreated() {
     if (*inst) return Object().Destroy();
     inst = this;

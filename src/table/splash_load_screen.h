@@ -23,6 +23,8 @@ public:
     static void Show();
     // It leaves as soon as its bar is full too, and calls the action, if any, when it has faded away.
     void HideSplashScreen(Callback action);
+    // Whether one has been told to leave, and still hides the scene.
+    static bool IsAboutToLeave();
 
     void OnCreated() override;
     void OnFirstFrame() override;

@@ -86,11 +86,15 @@ void FtueObjectSelected::Lift(SceneObject& element) {
 void FtueObjectSelected::SetupArrow(SceneObject& parentForArrow, Vec2 offset, float scaleFactor) {
     arrow->SetParent(parentForArrow);
     arrow->SetScale(scaleFactor);
+    SceneObject& picture = arrow->Child(0);
     if (_typeFtueTextBlock == newChallenge) {
         // Right of a close button the screen may end: this arrow comes from the left, and stops at the button's edge.
-        SceneObject& picture = arrow->Child(0);
         picture.SetAngle(90);
         picture.SetAnchoredPosition({-(parentForArrow.Size().x + kArrowSize.y) / 2 - kSwing, 0});
+    } else {
+        // However wide the target, the tip stays off its label.
+        const float toEdge = std::max(0.0f, parentForArrow.Size().x / 2 - offset.x);
+        picture.SetAnchoredPosition({kArrowSize.y / 2 + toEdge / scaleFactor, 0});
     }
     MoveArrowForTutor().SetupArrow(*arrow, offset, {1, 0, 0}, kSwing * scaleFactor);
 }

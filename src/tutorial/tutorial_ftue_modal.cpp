@@ -72,7 +72,7 @@ void TutorialFTUEModal::Build(SceneObject& root) {
     };
     modal.btnPrev = addArrow("arrow_left", -450, &TutorialFTUEModal::OpenPrev);
     modal.btnNext = addArrow("arrow_right", 450, &TutorialFTUEModal::OpenNext);
-    modal.btnClose = panel.Buttons().Primary("CLOSE").Silent();
+    modal.btnClose = panel.Buttons().Secondary("CLOSE").Silent();
     modal.btnClose->onClick.Add(&modal, &TutorialFTUEModal::Close);
 }
 
@@ -126,10 +126,14 @@ void TutorialFTUEModal::SwapTwoViews(const CanvasGroupInfo& hide, const CanvasGr
 }
 
 void TutorialFTUEModal::ShowArrowsFor(int slide) {
-    for (const auto& [button, leadsOn] : {std::pair{btnPrev, slide > 0}, {btnNext, slide < LastSlide()}}) {
-        button->SetKind(leadsOn ? ButtonKind::Night : ButtonKind::Off);
-        button->SetInteractable(leadsOn);
-    }
+    const auto show = [](StockButton& arrow, bool leadsOn, ButtonKind kind) {
+        arrow.SetKind(leadsOn ? kind : ButtonKind::Off);
+        arrow.SetInteractable(leadsOn);
+    };
+    show(*btnPrev, slide > 0, ButtonKind::Night);
+    // Green leads through the slides, and only then out of them.
+    show(*btnNext, slide < LastSlide(), ButtonKind::Go);
+    btnClose->SetKind(slide < LastSlide() ? ButtonKind::Paper : ButtonKind::Go);
 }
 
 void TutorialFTUEModal::OpenBtnClose() {

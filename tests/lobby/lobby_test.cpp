@@ -17,6 +17,7 @@
 #include "stage/table_stage.h"
 #include "support/logged_events.h"
 #include "table/game_instance_manager.h"
+#include "table/splash_load_screen.h"
 #include "tournament/tournament_stage.h"
 #include "ui/dialogs/stock_dialogs.h"
 
@@ -330,6 +331,13 @@ TEST_F(LobbyTest, TheTopBarKeepsUpAndClearOfANotch) {
     Screen::Resize(k20By9, 0, 260);
     Wait(0.6);
     EXPECT_LT(CentreOf(View().mainMenuBtn->Object()).x, 2400 - 260 - 52);
+}
+
+TEST_F(LobbyTest, TheFirstPopupOfAStartWaitsForTheSplashScreenToGiveWay) {
+    PrepareAccount({.league = 2});
+    Start();
+    ASSERT_TRUE(WaitUntil(ChallengesDialog::IsShowing));
+    EXPECT_TRUE(!*SplashLoadScreen::inst || (*SplashLoadScreen::inst)->canStartGame);
 }
 
 TEST_F(LobbyTest, WithoutTheCloudOnlyTheStoreIsShut) {

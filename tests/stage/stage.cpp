@@ -74,6 +74,7 @@ void Stage::PlayFromLobby() {
     if (!WaitUntil([] { return bool(SceneObject::Find<LobbyView>()); }))
         throw std::runtime_error("no lobby comes, in the scene " + Scenes::CurrentName());
     const Ref<LobbyView> lobby = SceneObject::Find<LobbyView>();
+    ChallengesDialog::displayCount = 1;  // it waits for the splash screen, and would open at the next visit
     lobby->playBtn->Click();
     if (!WaitUntil([&] { return !lobby && !*SplashLoadScreen::inst; }))
         throw std::runtime_error("the table isn't reached, in the scene " + Scenes::CurrentName());

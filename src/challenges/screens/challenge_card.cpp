@@ -5,6 +5,7 @@
 #include "challenges/screens/completed_challenge.h"
 #include "challenges/screens/in_progress_challenge.h"
 #include "challenges/screens/recharging_challenge.h"
+#include "engine/motion/animator.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/notification_manager.h"
 
@@ -43,10 +44,13 @@ void ChallengeCard::LoadChallenge() {
         if (const auto badges = BreadcrumbController::OfApplication()) badges->ClearTrackingAvailableBreadcrumbs();
     }
 
-    const SceneObject::Builder build = ViewFor(challenge->state, bool(_challengeController));
+    const bool followsAnother = bool(_challengeController);
+    const SceneObject::Builder build = ViewFor(challenge->state, followsAnother);
     if (!build) return Log::Error("No prefab found for challenge: " + EnumName(challenge->state));
-    if (_challengeController) _challengeController->HideChallengeController();
+    if (followsAnother) _challengeController->HideChallengeController();
     _challengeController = SceneObject::Build(EnumName(challenge->state), Object(), build).Get<ChallengeController>();
     _challengeController->SetChallenge(challenge);
     _challengeController->ShowChallengeController();
+    // The first comes in with the dialog, which would otherwise open empty.
+    if (!followsAnother) _challengeController->Object().Get<Animator>()->Play("Shown");
 }

@@ -33,10 +33,11 @@ void Begin(ChallengeController& view) {
     animator.timeBase = TimeBase::Real;
     animator.AddState("Hidden", FadeIn(root).Still(0));
     animator.AddState("Show", FadeIn(root));
+    animator.AddState("Shown", FadeOut(root).Still(0));
     animator.AddState("Close", FadeOut(root)).Then("Closed").Add<ChallengeConrollerAnimationBehavior>();
     animator.AddState("Closed");
     for (const char* trigger : {"trig-close", "Trig-Exit"})
-        for (const char* from : {"Hidden", "Show"}) animator.Go(from, "Close").On(trigger);
+        for (const char* from : {"Hidden", "Show", "Shown"}) animator.Go(from, "Close").On(trigger);
     animator.Go("Hidden", "Show").On("trig-show");
 }
 

@@ -4,6 +4,7 @@
 #include "foundation/core/routine_host.h"
 #include "foundation/logging/log_channels.h"
 #include "foundation/logging/log_utils.h"
+#include "table/splash_load_screen.h"
 #include "ui/house/modal.h"
 #include "ui/widgets/component_view.h"
 
@@ -84,6 +85,8 @@ Routine PopupManager::RunQueue(unsigned run) {
     const bool announced = !_queuePopupList.empty();
     if (announced) PostBeginShowPopupNotification();
 
+    // The lobby is ready before it can be seen, and its popups would open on the splash screen.
+    while (run == _run && !_queuePopupList.empty() && SplashLoadScreen::IsAboutToLeave()) co_await NextFrame{};
     while (run == _run && !_queuePopupList.empty()) co_await ShowNext(run);
     if (run != _run) co_return;
 

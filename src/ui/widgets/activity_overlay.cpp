@@ -7,9 +7,16 @@
 namespace {
 
 constexpr const char* kTemplateId = "idActivityOverlay";
+// Most answers come at once. The overlay takes the touches meanwhile, but shown for so short it would be a flicker.
+constexpr float kUnseenSeconds = 0.35f, kFadeSeconds = 0.2f;
 
 const Template overlayTemplate(kTemplateId, [](SceneObject& root) {
-    SceneObject& screen = house::ModalScreen(root, {house::ModalKind::Plain}).Object();
+    const house::ModalScreen modal(root, {house::ModalKind::Plain});
+    SceneObject& screen = modal.Object();
+    const auto content = screen.Get<CanvasGroup>();
+    content->alpha = 0;
+    Tween::Fade(content, 1, kFadeSeconds).Delay(kUnseenSeconds).InRealTime();
+    Tween::Fade(modal.Fade(), std::exchange(modal.Fade().color.a, 0), kFadeSeconds).Delay(kUnseenSeconds).InRealTime();
     house::AddPicture(screen, "glow", {{520, 520}}, house::color::Gold.WithAlpha(0.3f));
     root.Add<ActivityOverlay>().spinnerRectTransform =
         house::AddPicture(screen, "splash_ring_3", {{300, 300}}).Object();

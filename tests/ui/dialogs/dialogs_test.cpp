@@ -194,6 +194,23 @@ TEST_F(DialogTest, WhatOpenedLastCoversTheRest) {
     EXPECT_TRUE(CanTap("CANCEL"));
 }
 
+TEST_F(DialogTest, ASpinnerTakesTheTouchesAtOnceButShowsOnlyWhenTheWaitGrowsLong) {
+    AskToQuit();
+    Wait(0.5);
+    const auto overlay = ActivityOverlay::Show();
+    const auto isSeen = [&] {
+        return std::ranges::any_of(ShownGraphics(), [&](const Shown& shown) {
+            return shown.graphic->Object().GetAbove<ActivityOverlay>() == overlay &&
+                   shown.alpha * shown.graphic->color.a > 0;
+        });
+    };
+    Wait(0.2);
+    EXPECT_FALSE(CanTap("CANCEL"));
+    EXPECT_FALSE(isSeen());
+    Wait(0.4);
+    EXPECT_TRUE(isSeen());
+}
+
 TEST_F(DialogTest, AnErrorHidesThePlayButtonUntilJustBeforeItsHandler) {
     StartAs({});
     ASSERT_TRUE(WaitUntil([&] { return CanTap("PLAY"); }));
