@@ -3,6 +3,8 @@
 #include "analytics/analytics_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/statistics/statistics_manager.h"
+#include "engine/motion/tween.h"
+#include "engine/ui/image.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/routine_host.h"
 #include "foundation/core/window_manager.h"
@@ -13,17 +15,27 @@
 #include "table/splash_load_screen.h"
 #include "tournament/tournament_manager.h"
 #include "tutorial/tutorial_manager.h"
+#include "ui/house/house.h"
 #include "ui/views/splash_loading_bar.h"
 
 namespace {
 
-constexpr float kLoginWaitTime = 1;
+constexpr float kLoginWaitTime = 1, kUnveilSeconds = 0.4f;
 
 bool IsSplashBarFilling() { return *SplashLoadScreen::inst && !*SplashLoadScreen::barLoadEnd; }
 
 Routine FillSplashBar() {
     if (IsSplashBarFilling()) (*SplashLoadScreen::inst)->splashLoadingBar->UpdateView(1, 2);
     while (IsSplashBarFilling()) co_await NextFrame{};
+}
+
+// The new scene comes out of the dark, and takes touches meanwhile.
+void Unveil() {
+    if (*SplashLoadScreen::inst) return;
+    SceneObject& veil = SceneObject::Create("Veil");
+    house::MakeScreen(veil, SplashLoadScreen::kSortingOrder);
+    auto& dark = house::AddBox(veil, "Dark").Add<Image>(nullptr, house::color::Ink);
+    Tween::Fade(dark, 0, kUnveilSeconds).InRealTime().OnComplete([&veil] { veil.Destroy(); });
 }
 
 bool AreTournamentsSettled() {
@@ -65,7 +77,7 @@ Routine HeartsSceneManager::IEnumLoadScene(std::string nameScene, Callback onCom
     const bool forPlayer = nameScene == Constants::nameLobbyScene || nameScene == Constants::nameGameHeartsScene;
     if (forPlayer) co_await FillSplashBar();
     if (load != _lastLoad) co_return;
-    Scenes::Load(nameScene);
+    Scenes::Load(nameScene, forPlayer ? Callback(Unveil) : Callback());
     Log::Info("[Hearts] LoadScene IEnumLoadScene");
     co_await NextFrame{};
     if (load != _lastLoad) co_return;
