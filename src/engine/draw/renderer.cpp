@@ -40,6 +40,15 @@ bool NeedsClearing(const DrawList& list) {
     return list.Count() == 0 || list[0].brush.blend != DrawList::Blend::Replace;
 }
 
+// A window that is higher than the screen has a black bar above and below it.
+void CentreInWindow(SDL_Renderer* renderer, Vec2 screen, Vec2 window) {
+    if (window.y <= screen.y) return;
+    const SDL_Rect middle{0, Whole(window.y - screen.y) / 2, Whole(screen.x), Whole(screen.y)};
+    SDL_RenderSetViewport(renderer, &middle);
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+    SDL_RenderClear(renderer);
+}
+
 void AddWholeScreen(DrawList& list, Texture& picture, Vec2 size) {
     list.Begin({&picture, 0, DrawList::Blend::Replace, {{}, size}});
     for (const Vec2 uv : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
@@ -177,6 +186,7 @@ void Renderer::DrawIfChanged() {
     _layers.Append(_frame, _backdropBatches, _frame.Count());
     _drawn = &Uncovered(_layers);
     AimAt(_offscreen ? &_picture : nullptr);
+    if (!_offscreen) CentreInWindow(_renderer.get(), _size, OutputSize());
     Submit(*_drawn);
     std::swap(_frame, _lastFrame);
     _awaitsPresenting = true;

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <cmath>
 #include <thread>
 
 #include "engine/core/program.h"
@@ -40,8 +41,11 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
     }
 }
 
-// From fractions of the window, y down.
-Vec2 ScreenPoint(float x, float y) { return Vec2(x, 1 - y) * Screen::Size(); }
+// In a narrower window, such as one half of a desktop, the screen keeps this shape and stands in the middle.
+constexpr float kNarrowestAspect = 4.0f / 3;
+
+// From fractions of a window of that many pixels, y down.
+Vec2 ScreenPoint(float x, float y, Vec2 window) { return Vec2(x, 1 - y) * window - (window - Screen::Size()) / 2; }
 
 }  // namespace
 
@@ -121,10 +125,11 @@ void Window::HandleWindowEvent(int what) {
 void Window::HandlePointer(const SDL_Event& event) {
     int width = 1, height = 1, mouseX = 0, mouseY = 0;
     SDL_GetWindowSize(_window.get(), &width, &height);
-    const auto mouse = [&](float x, float y) { return ScreenPoint((x + 0.5f) / width, (y + 0.5f) / height); };
+    const Vec2 pixels = _renderer.OutputSize();
+    const auto mouse = [&](float x, float y) { return ScreenPoint((x + 0.5f) / width, (y + 0.5f) / height, pixels); };
     const auto finger = [&](void (*tell)(Vec2, int)) {
         if (SDL_GetTouchDeviceType(event.tfinger.touchId) == SDL_TOUCH_DEVICE_DIRECT)  // not a touchpad
-            tell(ScreenPoint(event.tfinger.x, event.tfinger.y), static_cast<int>(event.tfinger.fingerId) + 1);
+            tell(ScreenPoint(event.tfinger.x, event.tfinger.y, pixels), static_cast<int>(event.tfinger.fingerId) + 1);
     };
     const auto button = [&](void (*tell)(Vec2, int)) {
         if (event.button.button == SDL_BUTTON_LEFT) tell(mouse(event.button.x, event.button.y), 0);
@@ -147,7 +152,10 @@ void Window::Resume() {
     _renderer.Refresh();
 }
 
-void Window::FitScreen() { Screen::Resize(_renderer.OutputSize()); }
+void Window::FitScreen() {
+    const Vec2 pixels = _renderer.OutputSize();
+    Screen::Resize({pixels.x, std::min(pixels.y, std::round(pixels.x / kNarrowestAspect))});
+}
 
 // On a phone this brings up the keyboard.
 void Window::FollowTyping() {

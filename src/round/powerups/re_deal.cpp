@@ -100,6 +100,19 @@ void ReDealCardInHandController::SetCardToHand(const Placement& placement, bool 
                     });
 }
 
+void ReDealCardInHandController::MoveTo(const Placement& placement) {
+    _cached = placement;
+    if (_sequence.IsRunning()) return;
+    SceneObject& card = Object();
+    const Ref<SceneObject> holder = card.Parent();
+    card.SetParent(placement.hand);
+    card.SetAngle(placement.angle);
+    card.SetScale(placement.scale);
+    card.SetLocalPosition(placement.position);
+    card.SetParent(holder, Keep::PlaceOnScreen);
+    card.SetAsFirstSibling();
+}
+
 ReDealPowerUpView& ReDealPowerUpView::AddTo(SceneObject& screen) {
     using namespace house;
     SceneObject& root = AddBox(screen, "ReDeal");

@@ -36,6 +36,8 @@ public:
     void TransferToCachedHand(bool showParticles, Callback arrived, float delay = showDelay) {
         SetCardToHand(_cached, showParticles, std::move(arrived), delay);
     }
+    // Where the hand has changed its shape.
+    void MoveTo(const Placement& placement);
     Button& GetButton() const { return *Object().Get<Button>(); }
 
     Ref<ParticleSystem> particleSystem;
@@ -63,6 +65,7 @@ public:
     // Where the sweep turns, in the hand's units.
     void SetFirstCardPosition(const SceneObject& hand, Vec2 localPos);
     void SetInPlayerHandTRS(const ReDealCardInHandController::Placement& placement);
+    void FollowHand(const ReDealCardInHandController::Placement& placement) { inHandCard->MoveTo(placement); }
     void ShowOnboarding();
     void ResetView() { Object().SetActive(false); }
 

@@ -44,6 +44,18 @@ void TellTutorial(int selectedCount) {
     if (const auto tutorial = *TutorialOnGameScene::inst) tutorial->SetCountCardSelectedOnPassState(selectedCount);
 }
 
+CardPosAndAngleInfo SlotOf(const UserHand2D& hand, const Card& card, const CardList& cards) {
+    return hand.GetLocalPositionInContainer(*card.card2D->cardData, cards);
+}
+
+ReDealCardInHandController::Placement PlaceOfReDealCard(const UserHand2D& hand, const CardList& cards) {
+    const CardPosAndAngleInfo first = SlotOf(hand, *cards.front(), cards);
+    return {.hand = hand.Object(),
+            .position = Vec2(first.localPos.x + hand.GetDistanceBetweenCard2D(), first.localPos.y * 0.5f),
+            .angle = first.localAngle.z - 0.5f,
+            .scale = hand.GetScaleCard2D()};
+}
+
 void AddTwinkle(SceneObject& sparkles) {
     Clip twinkle;
     float start = 0;
@@ -85,6 +97,7 @@ void PassStateView::Initialize() {
     continueButton->onClick.Add(this, &PassStateView::OnContinueButtonClicked);
     redealPowerupView->OnReDealStarted.Add(this, &PassStateView::ReDealStarted);
     redealPowerupView->OnReDealEnded.Add(this, &PassStateView::ReDealEnded);
+    Screen::OnResized().Add(this, &PassStateView::OnResized);
 }
 
 void PassStateView::SetSortOrder(int) { UIView::SetSortOrder(kPanelOrder); }
@@ -154,21 +167,18 @@ void PassStateView::SetupReDeal() {
     if (!powerups || !powerups->IsAvailable() || !powerups->IsUnlocked(PowerupType::ReDeal) || cards.empty()) return;
 
     const UserHand2D& hand = HumanHand2D();
-    const auto slotOf = [&](const Ref<Card>& card) {
-        return hand.GetLocalPositionInContainer(*card->card2D->cardData, cards);
-    };
-    const CardPosAndAngleInfo first = slotOf(cards.front());
     redealPowerupView->Object().SetActive(true);
-    redealPowerupView->SetFirstCardPosition(hand.Object(), slotOf(cards.back()).localPos);
-    redealPowerupView->SetInPlayerHandTRS(
-        {.hand = hand.Object(),
-         .position = Vec2(first.localPos.x + hand.GetDistanceBetweenCard2D(), first.localPos.y * 0.5f),
-         .angle = first.localAngle.z - 0.5f,
-         .scale = hand.GetScaleCard2D()});
+    redealPowerupView->SetFirstCardPosition(hand.Object(), SlotOf(hand, *cards.back(), cards).localPos);
+    redealPowerupView->SetInPlayerHandTRS(PlaceOfReDealCard(hand, cards));
 
     if (powerups->IsOnboardingShown(PowerupType::ReDeal)) return;
     powerups->OnboardingWasShown(PowerupType::ReDeal);
     redealPowerupView->ShowOnboarding();
+}
+
+void PassStateView::OnResized() {
+    if (!_isAsking || !redealPowerupView->Object().ActiveSelf() || !Game().IsPassActiveState()) return;
+    redealPowerupView->FollowHand(PlaceOfReDealCard(HumanHand2D(), HumanHand().Cards()));
 }
 
 void PassStateView::OpenPanel() {
@@ -209,6 +219,11 @@ void PassStateView::ShowChoice(PassDirection direction, int cardAmount, int pass
     imgArrow->Object().SetScale(direction == PassDirection::Across ? 0.72f : 1);
     passButton->Object().SetActive(direction != PassDirection::None);
     continueButton->Object().SetActive(direction == PassDirection::None);
+}
+
+// The panel may be back before a new hand is all dealt. An answer given then would never reach the game.
+void PassStateView::OnContinueButtonClicked() {
+    if (Game().IsPassActiveState() || IsPassOver()) OnPassCompleted(false);
 }
 
 void PassStateView::OnPassButtonClicked() {
@@ -261,7 +276,8 @@ void PassStateView::ReDealStarted() {
 }
 
 void PassStateView::ReDealEnded() {
-    SetPassButton(_selectedCardAmount);  // the new cards can be picked before the panel is back
+    // The new cards can be picked before the panel is back; while they are being dealt, the count is of the old ones.
+    SetPassButton(Game().IsPassActiveState() ? _selectedCardAmount : 0);
     HumanHand2D().OnCardsChanged();
     HumanHand().ResetMoveCardDelay();
     passButton->SetEnabled(true);

@@ -29,7 +29,8 @@ private:
     void OnPassStateCheck(Sender, const PassStateEventArgs& args);
     void OnPassCardSelected(Sender, const PlayerPassCardSelectedEventArgs& args);
     void OnPassButtonClicked();
-    void OnContinueButtonClicked() { OnPassCompleted(false); }
+    void OnContinueButtonClicked();
+    void OnResized();
 
     static bool IsPassOver();
     static bool HasChoice();

@@ -54,6 +54,11 @@ protected:
         Await("the sweep", [] { return *ReDealPowerUpView::Processing; });
         Await("the new hand", [] { return !*ReDealPowerUpView::Processing; });
     }
+    // Long frames hold up the deal more than they do the panel.
+    void LagUntilThePanelIsBack() {
+        for (int frames = 0; frames < 100 && *ReDealPowerUpView::Processing; ++frames) Running().Step(0.2);
+        ASSERT_FALSE(*ReDealPowerUpView::Processing || Game().IsPassActiveState());
+    }
     // The human takes the queen and a heart, and with them goes from 6 to 20.
     void TakeFourteenPoints() {
         SitDown({.hands = {"AS", "QS", "KS", "2H"}, .gameScores = {6, 9, 12, 9}, .round = 2});
@@ -252,6 +257,47 @@ TEST_F(PowerUps, TheCountFollowsAUseAndAPurchaseThoughNoInventoryComesAfterThem)
     EXPECT_EQ(Balance(ReDeal), 3);
     EXPECT_TRUE(Shows("3"));
     TakeErrors();
+}
+
+TEST_F(PowerUps, CardsPickedFromTheOldHandAreNoPassWhileTheNewOneIsDealt) {
+    Own();
+    SitDown();
+    Await("the pass", [this] { return IsTimeToPass(); });
+    const auto dealt = HandOf(0);
+    for (int i : {0, 4}) Tap(CardOnScreen(dealt[i]));
+    TapCard("ReDealCard");
+    Tap("USE");
+    Tap(CardOnScreen(dealt[8]));  // once the shade has gone, just before the sweep takes the cards
+    LagUntilThePanelIsBack();
+    Wait(0.1);
+    EXPECT_TRUE(Shows("PASS 0/3"));
+    PassThreeCards();
+    PlayCard();
+}
+
+TEST_F(PowerUps, ARoundWithoutAPassGoesOnAlthoughContinueIsTappedWhileTheNewHandIsDealt) {
+    Own();
+    SitDown({.round = 4});
+    TapCard("ReDealCard");
+    Tap("USE");
+    LagUntilThePanelIsBack();
+    Tap("CONTINUE");
+    Wait(2);
+    Tap("CONTINUE");
+    PlayCard();
+}
+
+TEST_F(PowerUps, TheNewHandCardStaysWithTheHandWhenTheWindowChanges) {
+    Own();
+    SitDown();
+    Await("the pass", [this] { return IsTimeToPass(); });
+    Wait(1);
+    SetWindow({1440, 1080});
+    Wait(1);
+    const float last = CentreOf(*CardOnScreen(HandOf(0).front())).x;
+    const float card = CentreOf(*SceneObject::FindNamed("ReDealCard")).x;
+    EXPECT_GT(card, last);
+    EXPECT_LT(card, 1440 - 60);
 }
 
 TEST_F(PowerUps, TheLastNewHandBringsUpTheStoreAndAPackIsPaidOnce) {
