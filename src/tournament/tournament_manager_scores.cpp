@@ -24,7 +24,7 @@ using News = TournamentNotifications;
 namespace {
 
 constexpr const char *kGameEnded = "Game Ended", *kFixingProblem = "Fixing Problem";
-constexpr float kSecondsBetweenLeaves = 30;
+constexpr float kSecondsBetweenLeaves = 30, kSecondsForGiftDialog = 90;
 
 const TournamentLog& Trace() { return TournamentLog::Instance(); }
 
@@ -119,8 +119,9 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
     // The lobby tells by this that the welcome gift is due, also where the game was played in an earlier run.
     if (LastAddedScoreInTournmanet() == 0) _addingTournamentScoreData.lastAddingScore = saved.points;
     GetTournamentParticipants();
-    // The gift's dialog reloads the balance on the way back from the table. A later join can't count on that.
-    if (AppController::State() != AppController::ApplicationState::GameInProgress) PlayFabManager::SyncCurrency();
+    // The cloud has paid the gift. Its dialog fetches it, but comes only on the way back from that very game.
+    const bool isAtTable = AppController::State() == AppController::ApplicationState::GameInProgress;
+    Timers::After(_login.get(), isAtTable ? kSecondsForGiftDialog : 0, [] { PlayFabManager::SyncCurrency(); });
     OnPointsArrived(saved);
     NotificationManager::PostNotification(News::TOURNAMENT_JOIN);
     Trace().AddLog("Joined to tournament");

@@ -619,6 +619,10 @@ TEST_F(TournamentTableTest, ARealGameJoinsAndItsPointsFlyIntoTheBadge) {
     ASSERT_TRUE(WaitUntil([&] { return !isFlying(); }, 3));
     Wait(0.2);
     EXPECT_EQ(counted->PlainText(), ToText(points));
+
+    const int gems = PlayFabManager::CoinBalance();
+    LetPass(90);
+    EXPECT_EQ(PlayFabManager::CoinBalance(), gems + kGift) << "also for a player who stays at the table";
 }
 
 }  // namespace
