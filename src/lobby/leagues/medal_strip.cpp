@@ -14,6 +14,7 @@ namespace {
 constexpr float kHeadWidth = 170, kSlotPitch = 54;
 constexpr Vec2 kSlot{56, 67};
 constexpr float kAbovePanel = 20;  // the emblems stand over its edge
+constexpr float kNameMargin = 8, kNameGivesWay = 16;
 constexpr float kCelebrationSeconds = 2;
 
 SceneObject& AddRowOf(SceneObject& parent, std::string name) {
@@ -232,5 +233,11 @@ void ItemUnlockProgressBlock::FadeAtEdges() const {
         const float x = parent->LocalPosition().x + entry->Object().LocalPosition().x + kHeadWidth / 2;
         const float inside = window.Size().x / 2 - std::abs(x);
         entry->_head->alpha = Clamp01((inside - 24) / 28);
+        // A name is wider than its emblem. It gives way a little, and then goes first.
+        Label& name = *entry->textNameLeague;
+        const float overhang = std::max(0.0f, name.TextBounds().Width() / 2 + kNameMargin - inside);
+        const float shift = std::min(overhang, kNameGivesWay);
+        name.Object().SetAnchoredPosition({x < 0 ? shift : -shift, name.Object().AnchoredPosition().y});
+        name.SetAlpha(Clamp01(1 - (overhang - shift) / kNameMargin));
     }
 }

@@ -114,8 +114,8 @@ void HTPLeaderbordDialog::OnFirstFrame() {
 void HTPLeaderbordDialog::FirstOpen() {
     for (const Page& page : _pages) page.view->alpha = &page == &_pages.front();
     Tween::Tint(*_pages.at(0).circle, selectImgColor, timeSwap).InRealTime();
-    ShowArrowsOf(0);
     btnClose->SetInteractable(false);
+    ShowArrowsOf(0);
 }
 
 void HTPLeaderbordDialog::TurnTo(int page) {
@@ -140,7 +140,9 @@ void HTPLeaderbordDialog::SwapTwoViews(const Page& from, const Page& to) {
 
 void HTPLeaderbordDialog::ShowArrowsOf(int page) {
     for (const auto& [arrow, leadsOn] : {std::pair{btnPrev, page > 0}, {btnNext, page < std::ssize(_pages) - 1}}) {
-        arrow->SetKind(leadsOn ? ButtonKind::Night : ButtonKind::Off);
+        // Until CLOSE opens up, the way on is the green one.
+        const bool isTheWayOn = arrow == btnNext && !btnClose->Interactable();
+        arrow->SetKind(!leadsOn ? ButtonKind::Off : isTheWayOn ? ButtonKind::Go : ButtonKind::Night);
         arrow->SetInteractable(leadsOn);
     }
 }
