@@ -45,6 +45,7 @@ void CentreInWindow(SDL_Renderer* renderer, Vec2 screen, Vec2 window) {
     if (window.y <= screen.y) return;
     const SDL_Rect middle{0, Whole(window.y - screen.y) / 2, Whole(screen.x), Whole(screen.y)};
     SDL_RenderSetViewport(renderer, &middle);
+    SDL_RenderSetClipRect(renderer, nullptr);  // a clip that stays the same would not move with the viewport
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
     SDL_RenderClear(renderer);
 }

@@ -3,7 +3,6 @@
 #include "analytics/analytics_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/statistics/statistics_manager.h"
-#include "engine/motion/tween.h"
 #include "engine/ui/image.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/routine_host.h"
@@ -20,7 +19,7 @@
 
 namespace {
 
-constexpr float kLoginWaitTime = 1, kUnveilSeconds = 0.4f;
+constexpr float kLoginWaitTime = 1, kUnveilSeconds = 0.35f, kLongestVeilStep = 0.05f;
 
 bool IsSplashBarFilling() { return *SplashLoadScreen::inst && !*SplashLoadScreen::barLoadEnd; }
 
@@ -29,14 +28,25 @@ Routine FillSplashBar() {
     while (IsSplashBarFilling()) co_await NextFrame{};
 }
 
-// The new scene comes out of the dark, and takes touches meanwhile.
-void Unveil() {
-    if (*SplashLoadScreen::inst) return;
-    SceneObject& veil = SceneObject::Create("Veil");
-    house::MakeScreen(veil, SplashLoadScreen::kSortingOrder);
-    auto& dark = house::AddBox(veil, "Dark").Add<Image>(nullptr, house::color::Ink);
-    Tween::Fade(dark, 0, kUnveilSeconds).InRealTime().OnComplete([&veil] { veil.Destroy(); });
-}
+// A new scene comes out of the dark, and takes touches meanwhile.
+class Veil : public Component {
+public:
+    static void Lift() {
+        if (*SplashLoadScreen::inst) return;
+        SceneObject& root = SceneObject::Create("Veil");
+        house::MakeScreen(root, SplashLoadScreen::kSortingOrder);
+        root.Add<Veil>()._dark = house::AddBox(root, "Dark").Add<Image>(nullptr, house::color::Ink);
+    }
+
+    // No tween: a scene's first frames are long, and would use it up unseen.
+    void OnFrame() override {
+        _dark->SetAlpha(_dark->color.a - std::min(Clock::DeltaTime(TimeBase::Real), kLongestVeilStep) / kUnveilSeconds);
+        if (_dark->color.a <= 0) Object().Destroy();
+    }
+
+private:
+    Ref<Image> _dark;
+};
 
 bool AreTournamentsSettled() {
     if (!PlayFabManager::IsLoggedIn()) return true;  // nothing will come
@@ -77,7 +87,7 @@ Routine HeartsSceneManager::IEnumLoadScene(std::string nameScene, Callback onCom
     const bool forPlayer = nameScene == Constants::nameLobbyScene || nameScene == Constants::nameGameHeartsScene;
     if (forPlayer) co_await FillSplashBar();
     if (load != _lastLoad) co_return;
-    Scenes::Load(nameScene, forPlayer ? Callback(Unveil) : Callback());
+    Scenes::Load(nameScene, forPlayer ? Callback(Veil::Lift) : Callback());
     Log::Info("[Hearts] LoadScene IEnumLoadScene");
     co_await NextFrame{};
     if (load != _lastLoad) co_return;
