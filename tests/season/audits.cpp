@@ -6,6 +6,7 @@
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "engine/audio/audio_clip.h"
+#include "engine/draw/sprite.h"
 #include "lobby/leagues/league_info.h"
 #include "services/analytics/local_stream.h"
 #include "services/cloud/player.h"
@@ -143,7 +144,11 @@ std::vector<std::string> MirrorDifferences() {
 }
 
 Growth::Counts Growth::InMemory() {
-    // A sound stays once it has been played, which would look like growth for weeks.
+    // A sound or drawing stays once it has been used, which would look like growth for weeks.
+    const fs::path art = Program::Options().assetsFolder / "art";
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(art))
+        if (entry.path().extension() == ".svg")
+            Sprite(entry.path().lexically_relative(art).replace_extension().string()).Size();
     const fs::path& generated = Program::Options().generatedFolder;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(generated))
         if (entry.path().extension() == ".wav")
@@ -153,7 +158,8 @@ Growth::Counts Growth::InMemory() {
             {"listeners", Census::listeners},
             {"routines", Census::routines},
             {"timers", Census::timers},
-            {"heap, in 100 kB", std::floor((heap.uordblks + heap.hblkhd) / 1e5)}};
+            // Without the databases' page caches, which have a limit of their own.
+            {"heap, in 40 kB", std::floor((heap.uordblks + heap.hblkhd - sqlite3_memory_used()) / 4e4)}};
 }
 
 Growth::Counts Growth::OnDisk(const fs::path& dataFolder) {
@@ -196,7 +202,8 @@ std::vector<std::string> Growth::Judge() {
                 return std::ranges::min(std::span(samples).subspan(part * third, third));
             };
             const double early = low(1) - low(0), late = low(2) - low(1);
-            if (early > 1 && late > 1 && late > early / 2)
+            const double noise = std::max(1.0, _leastRise * third);
+            if (early > noise && late > noise && late > early / 2)
                 findings.push_back(Format("{0} grows: {1}, {2}, {3}", name, low(0), low(1), low(2)));
         }
     }

@@ -14,6 +14,9 @@ class Growth {
 public:
     using Counts = std::map<std::string, double>;
 
+    // A smaller rise from one sample to the next is taken for noise.
+    explicit Growth(double leastRise) : _leastRise(leastRise) {}
+
     // What the running game holds, and what it has stored.
     static Counts InMemory();
     static Counts OnDisk(const std::filesystem::path& dataFolder);
@@ -24,6 +27,7 @@ public:
     std::vector<std::string> Judge();
 
 private:
+    double _leastRise;
     std::map<std::string, std::vector<double>> _samples;
     std::size_t _taken = 0;
 };

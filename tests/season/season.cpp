@@ -116,9 +116,10 @@ private:
             for (int games = _random.Range(1, 5); games > 0; --games) {
                 _player.PlayGame();
                 ++_outcome.pace["games"];
+                // At the table, which unlike the lobby doesn't fill up as the player gets on.
+                if (!_player.mayBeKilled) CountMemory();
                 if (Chance(0.25)) continue;
                 _player.GoToLobby();
-                if (!_player.mayBeKilled) CountMemory();
                 if (Chance(0.6)) _player.LookAround(_random.Range(3, 30));
             }
             if (Chance(0.6)) Audit();
@@ -228,7 +229,7 @@ private:
     Device _device;
     Player _player;
     int _day = 0, _countedRun = 0;
-    Growth _memory, _stored;
+    Growth _memory{0.25}, _stored{0};
     std::set<const Sign*> _inSight;
     Outcome _outcome;
 };
