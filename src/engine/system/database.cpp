@@ -103,7 +103,8 @@ void Database::Reopen() {
     }
     Run("PRAGMA synchronous = NORMAL");
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA wal_autocheckpoint = 250");  // or the log would be four megabytes, many times the file
+    // The log would grow to four megabytes, many times the file. Much less, and too many commits wait for the disk.
+    Run("PRAGMA wal_autocheckpoint = 600");
 }
 
 void Database::DropCopy() {
