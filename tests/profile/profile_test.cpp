@@ -234,6 +234,23 @@ TEST_F(Profile, TheFirstNameDialogHoldsNobodyAndReportsOnce) {
     EXPECT_FALSE(CreateRandomNameDialog::isOpen());
 }
 
+TEST_F(Profile, EnterConfirmsANameButSpendsNothingUnasked) {
+    StartAs({.gems = 15, .flags = {Profiles::NAME_CHANGED_FREE_FLAG}});
+    CreateRandomNameDialog::Show({});
+    Enter("Rowan");
+    Press(Key::Enter);
+    Wait(1.5);
+    EXPECT_EQ(Name(), "Rowan");
+
+    ChangeNameDialog::Show(false, {});
+    Enter("Bramblewick");
+    Press(Key::Enter);
+    Press(Key::Enter);
+    Wait(1.5);
+    EXPECT_TRUE(Shows("YOUR NEW NAME"));
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 15);
+}
+
 TEST_F(Profile, ACancelledPaidChangeStaysAPaidOne) {
     StartAs({.gems = 15, .flags = {kNamed, Profiles::NAME_CHANGED_FREE_FLAG}});
     OpenProfile();

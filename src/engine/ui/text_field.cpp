@@ -90,7 +90,7 @@ void TextField::OnTyped(std::string_view text) {
 void TextField::OnKey(Key key) {
     const std::size_t before = Before(_text, _caretAt), after = After(_text, _caretAt);
     switch (key) {
-        case Key::Enter:
+        case Key::Enter: return Submit();
         case Key::Escape: return Input::Select(nullptr);
         case Key::Backspace: return Edit(std::string(_text).erase(before, _caretAt - before), before);
         case Key::Delete: return Edit(std::string(_text).erase(_caretAt, after - _caretAt), _caretAt);
@@ -100,6 +100,12 @@ void TextField::OnKey(Key key) {
         case Key::End: return MoveCaret(_text.size());
         default: return;
     }
+}
+
+void TextField::Submit() {
+    const Ref<TextField> self(*this);
+    Input::Select(nullptr);
+    if (self) Raise(onSubmit);
 }
 
 void TextField::Edit(std::string text, std::size_t caretAt) {

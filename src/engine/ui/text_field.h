@@ -26,6 +26,7 @@ public:
 
     Event<const std::string&> onValueChanged;
     Event<const std::string&> onEndEdit;  // also when nothing has changed
+    Event<> onSubmit;                     // after onEndEdit, if Enter has ended the editing
 
     void OnFrame() override;
     void OnDeactivated() override;
@@ -36,6 +37,7 @@ public:
     void OnKey(Key key) override;
 
 private:
+    void Submit();
     void Edit(std::string text, std::size_t caretAt);
     void MoveCaret(std::size_t to);
     float WidthUpTo(std::size_t end) const;

@@ -61,6 +61,12 @@ TextField& AddNameField(SceneObject& panel, float width, float x) {
     return field;
 }
 
+void ConfirmWithEnter(TextField& field, Button& confirm) {
+    field.onSubmit.Add(&confirm, [&confirm] {
+        if (confirm.AcceptsInput()) confirm.Click();
+    });
+}
+
 bool IsInputNameLenghtCorrect(std::string_view name) {
     if (Unicode::Length(name) >= Manager::MinNameLength) return true;
     ErrorCanvas::Show("You name must be 3 - 14 characters long");
@@ -100,6 +106,7 @@ void CreateRandomNameDialog::OnCreated() {
     confirmButton->onClick.Add(this, &CreateRandomNameDialog::ConfirmNameButtonPress);
     randomButton->onClick.Add(this, &CreateRandomNameDialog::RandomNameButtonPress);
     nameInputField->onEndEdit.Add(this, &CreateRandomNameDialog::NameTextFieldEdited);
+    ConfirmWithEnter(*nameInputField, *confirmButton);
     closeButton->onClick.Add(this, &CreateRandomNameDialog::CloseDialog);
     RandomNameButtonPress();
     closeButton->Object().SetActive(Manager::CanShowNameOnBoarding(Manager::OnBoardingPlace::profileFirstOpen));
@@ -166,6 +173,7 @@ void ChangeNameDialog::OnCreated() {
         SetPrice();
     }
     confirmButton->onClick.Add(this, &ChangeNameDialog::ConfirmNameButtonPress);
+    ConfirmWithEnter(*nameInputField, *confirmButton);
     TakeBackKey([this] { CloseDialog(); });
     PresentableCanvas::OnCreated();
 }

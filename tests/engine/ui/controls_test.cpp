@@ -135,6 +135,8 @@ TEST_F(ControlsTest, EditingEndsOnceHoweverItEndsAndKeepsItsKeysToItself) {
     TextField& field = AddField();
     field.SetText("Ada");
     const auto& ended = Record(field.onEndEdit);
+    std::vector<std::size_t> submittedAfter;
+    field.onSubmit.Add(this, [&] { submittedAfter.push_back(ended.size()); });
     Tap(field.Object());
     Press(Key::Enter);
     Tap(field.Object());
@@ -143,6 +145,7 @@ TEST_F(ControlsTest, EditingEndsOnceHoweverItEndsAndKeepsItsKeysToItself) {
     GoBack();
     EXPECT_FALSE(Input::WasBackReleased());
     EXPECT_THAT(ended, ElementsAre("Ada", "Ada", "Ada"));
+    EXPECT_THAT(submittedAfter, ElementsAre(1));
     GoBack();
     EXPECT_TRUE(Input::WasBackReleased());
 
