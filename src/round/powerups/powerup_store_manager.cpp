@@ -31,8 +31,9 @@ void PowerupStoreManager::Initialize() {
     } else {
         PlayFabManager::onLogin->Add(this, &PowerupStoreManager::Load);
     }
-    NotificationManager::AddObserver(GamePlayEventsHolder::GameStarted, this,
-                                     [this](const Notification&) { RetryFailedLoad(); });
+    const auto retry = [this](const Notification&) { RetryFailedLoad(); };
+    NotificationManager::AddObserver(GamePlayEventsHolder::GameStarted, this, retry);
+    NotificationManager::AddObserver(PlayFabManager::SyncCompletedNotification, this, retry);
     LogUtils::Log("Initialize PowerStoreMAnager", "red");
 }
 

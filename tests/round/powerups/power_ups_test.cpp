@@ -403,17 +403,28 @@ TEST_F(PowerUps, AStoreThatIsMissingKeepsAllOfThemShut) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Store not ready!")));
 }
 
-TEST_F(PowerUps, StoresThatFailedAtTheLoginAreFetchedAgain) {
-    Own();
-    Start();
-    ASSERT_TRUE(WaitUntil([] { return !PlayFabManager::onLogin->IsEmpty(); }, 10));
-    ASSERT_TRUE(WaitUntil([] { return PlayFabManager::onLogin->IsEmpty(); }, 10));
-    LocalNetwork::SetCondition("cloud", Condition::Error);
-    Wait(5);
-    ASSERT_FALSE(PowerupStoreManager::Current().IsReady());
-    LocalNetwork::SetCondition(Condition::Working);
-    TakeErrors();
+struct PowerUpsWithoutStores : PowerUps {
+    void FailAtTheLogin() {
+        Own();
+        Start();
+        ASSERT_TRUE(WaitUntil([] { return !PlayFabManager::onLogin->IsEmpty(); }, 10));
+        ASSERT_TRUE(WaitUntil([] { return PlayFabManager::onLogin->IsEmpty(); }, 10));
+        LocalNetwork::SetCondition("cloud", Condition::Error);
+        Wait(5);
+        ASSERT_FALSE(PowerupStoreManager::Current().IsReady());
+        LocalNetwork::SetCondition(Condition::Working);
+        TakeErrors();
+    }
+};
 
+TEST_F(PowerUpsWithoutStores, TheyAreFetchedAgainAfterTheNextSync) {
+    FailAtTheLogin();
+    PlayFabManager::Sync();
+    EXPECT_TRUE(WaitUntil([] { return PowerupStoreManager::Current().IsReady(); }, 10));
+}
+
+TEST_F(PowerUpsWithoutStores, TheyAreFetchedAgainForTheNextGame) {
+    FailAtTheLogin();
     PlayFromLobby();
     Await("the pass", [this] { return IsTimeToPass(); });
     UseUpAllBut(0, "powerup.Redeal", ReDeal);
