@@ -20,6 +20,12 @@ namespace fs = std::filesystem;
 using Store = PlayFabDataStore;
 using Facts = std::map<std::string, std::string>;
 
+// Caches and buffers fill during the first games of a run. After those, a count wanders with what is on screen, so two
+// stretches are compared by their medians. In 800 games without a leak, those differed by 240 kB and by 3 at most.
+constexpr std::size_t kWarmUpGames = 12, kGamesCompared = 20, kGamesApart = 40;
+constexpr double kHeapNoise = 400, kCountNoise = 8;
+constexpr const char* kHeap = "heap, in kB,";
+
 constexpr std::size_t kFewestSamples = 18;
 constexpr double kAny = std::numeric_limits<double>::infinity();
 
@@ -117,6 +123,46 @@ std::map<std::string, int> LengthsOfPreferences(const fs::path& file) {
     return lengths;
 }
 
+Counts InMemory() {
+    // A sound or drawing stays once it has been used, which would look like growth for weeks.
+    const fs::path art = Program::Options().assetsFolder / "art";
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(art))
+        if (entry.path().extension() == ".svg")
+            Sprite(entry.path().lexically_relative(art).replace_extension().string()).Size();
+    const fs::path& generated = Program::Options().generatedFolder;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(generated))
+        if (entry.path().extension() == ".wav")
+            AudioClip::Load(entry.path().lexically_relative(generated).replace_extension());
+    const struct mallinfo2 heap = mallinfo2();  // large blocks are mapped, and counted apart
+    return {{"objects", Census::trackables},
+            {"listeners", Census::listeners},
+            {"routines", Census::routines},
+            {"timers", Census::timers},
+            // Without the databases' page caches, which have a limit of their own.
+            {kHeap, (heap.uordblks + heap.hblkhd - sqlite3_memory_used()) / 1000}};
+}
+
+Counts OnDisk(const fs::path& dataFolder) {
+    Counts counts;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(dataFolder)) {
+        const std::string name = entry.path().lexically_relative(dataFolder);
+        counts["files"] += !name.ends_with(".old.jsonl");
+        if (entry.is_regular_file() && name.find(".db") == std::string::npos)
+            counts["file " + name + ", in kB"] = entry.file_size() / 1000;
+    }
+    cloud::InTransaction([&] {
+        for (const cloud::Row& row : cloud::Run("SELECT name FROM sqlite_schema WHERE type = 'table'")) {
+            const std::string sql = "SELECT count(*) FROM " + cloud::TextIn(row, 0);
+            counts["cloud table " + cloud::TextIn(row, 0)] = cloud::NumberIn(*cloud::FirstRow(sql.c_str()), 0);
+        }
+    });
+    for (const auto& [key, length] : LengthsOfPreferences(dataFolder / "preferences.db")) {
+        ++counts["preferences"];
+        counts["preference " + key + ", in 100 bytes"] = length / 100;
+    }
+    return counts;
+}
+
 }  // namespace
 
 std::vector<std::string> PendingQueues() {
@@ -143,67 +189,47 @@ std::vector<std::string> MirrorDifferences() {
     return differences;
 }
 
-Growth::Counts Growth::InMemory() {
-    // A sound or drawing stays once it has been used, which would look like growth for weeks.
-    const fs::path art = Program::Options().assetsFolder / "art";
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(art))
-        if (entry.path().extension() == ".svg")
-            Sprite(entry.path().lexically_relative(art).replace_extension().string()).Size();
-    const fs::path& generated = Program::Options().generatedFolder;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(generated))
-        if (entry.path().extension() == ".wav")
-            AudioClip::Load(entry.path().lexically_relative(generated).replace_extension());
-    const struct mallinfo2 heap = mallinfo2();  // large blocks are mapped, and counted apart
-    return {{"objects", Census::trackables},
-            {"listeners", Census::listeners},
-            {"routines", Census::routines},
-            {"timers", Census::timers},
-            // Without the databases' page caches, which have a limit of their own.
-            {"heap, in 40 kB", std::floor((heap.uordblks + heap.hblkhd - sqlite3_memory_used()) / 4e4)}};
+void MemoryWatch::Count() { _games.push_back(InMemory()); }
+
+bool MemoryWatch::HasSeenEnough() const { return _games.size() >= kWarmUpGames + kGamesApart + kGamesCompared; }
+
+std::vector<std::string> MemoryWatch::Judge() const {
+    std::vector<std::string> findings;
+    for (const auto& count : _games.front()) {
+        const std::string& name = count.first;
+        const auto usualFrom = [&](std::size_t first) {
+            std::vector<double> values;
+            for (const Counts& game : std::span(_games).subspan(first, kGamesCompared)) values.push_back(game.at(name));
+            std::ranges::sort(values);
+            return values[values.size() / 2];
+        };
+        const double early = usualFrom(kWarmUpGames), late = usualFrom(kWarmUpGames + kGamesApart);
+        if (late - early > (name == kHeap ? kHeapNoise : kCountNoise))
+            findings.push_back(Format("{0} grows from {1} to {2} in {3} games", name, early, late, kGamesApart));
+    }
+    return findings;
 }
 
-Growth::Counts Growth::OnDisk(const fs::path& dataFolder) {
-    Counts counts;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(dataFolder)) {
-        const std::string name = entry.path().lexically_relative(dataFolder);
-        counts["files"] += !name.ends_with(".old.jsonl");
-        if (entry.is_regular_file() && name.find(".db") == std::string::npos)
-            counts["file " + name + ", in kB"] = entry.file_size() / 1000;
-    }
-    cloud::InTransaction([&] {
-        for (const cloud::Row& row : cloud::Run("SELECT name FROM sqlite_schema WHERE type = 'table'")) {
-            const std::string sql = "SELECT count(*) FROM " + cloud::TextIn(row, 0);
-            counts["cloud table " + cloud::TextIn(row, 0)] = cloud::NumberIn(*cloud::FirstRow(sql.c_str()), 0);
-        }
-    });
-    for (const auto& [key, length] : LengthsOfPreferences(dataFolder / "preferences.db")) {
-        ++counts["preferences"];
-        counts["preference " + key + ", in 100 bytes"] = length / 100;
-    }
-    return counts;
-}
-
-void Growth::Add(const Counts& counts) {
+void StorageWatch::Count(const fs::path& dataFolder) {
     ++_taken;
-    for (const auto& [name, count] : counts) _samples[name].resize(_taken, count);
+    for (const auto& [name, count] : OnDisk(dataFolder)) _samples[name].resize(_taken, count);
     for (auto& [name, samples] : _samples) samples.resize(_taken, 0);
 }
 
-std::vector<std::string> Growth::Judge() {
+std::vector<std::string> StorageWatch::Judge() const {
     std::vector<std::string> findings;
-    const std::size_t third = std::exchange(_taken, 0) / 3;
-    for (const auto& [name, samples] : std::exchange(_samples, {})) {
+    const std::size_t third = _taken / 3;
+    for (const auto& [name, samples] : _samples) {
         const auto bound = std::ranges::find_if(kBounds, [&](const auto& of) { return name.starts_with(of.first); });
         if (bound != std::end(kBounds)) {
             if (const double most = std::ranges::max(samples); most > bound->second)
                 findings.push_back(Format("{0} has reached {1}", name, most));
-        } else if (3 * third >= kFewestSamples) {
+        } else if (_taken >= kFewestSamples) {
             const auto low = [&](int part) {
                 return std::ranges::min(std::span(samples).subspan(part * third, third));
             };
             const double early = low(1) - low(0), late = low(2) - low(1);
-            const double noise = std::max(1.0, _leastRise * third);
-            if (early > noise && late > noise && late > early / 2)
+            if (early > 1 && late > 1 && late > early / 2)
                 findings.push_back(Format("{0} grows: {1}, {2}, {3}", name, low(0), low(1), low(2)));
         }
     }

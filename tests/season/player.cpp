@@ -65,6 +65,10 @@ std::string WordsOn(const Ref<Holder>& holder, const Writings& writings) {
     return Join(words, " ");
 }
 
+bool DialogSays(const Control& within, std::string_view words, const Writings& writings) {
+    return WordsOn(within.Object().GetAbove<Modal>(), writings).find(words) != std::string::npos;
+}
+
 bool IsAnythingModalUp() {
     return std::ranges::any_of(SceneObject::FindAll<Modal>(), [](const Ref<Modal>& modal) { return modal->IsUp(); });
 }
@@ -156,9 +160,10 @@ std::vector<Player::Choice> Player::Look() {
         Choice& choice =
             choices.emplace_back(control->Object(), WordsOn(control, writings), control->Object().Path(), *point);
         std::erase_if(choice.name, [](char letter) { return letter >= '0' && letter <= '9'; });
+        // The button that ends the program says OK; its dialog says what it does.
+        if (choice.words == "OK" && DialogSays(*control, "want to quit", writings)) choice.words = "QUIT";
         if (choice.words != "PAY" && choice.words != "PAY LATER") continue;
-        const bool isForClub = WordsOn(control->Object().GetAbove<Modal>(), writings).find("Club") != std::string::npos;
-        choice.budget = isForClub ? &_membershipsLeft : &_purchasesLeft;
+        choice.budget = DialogSays(*control, "Club", writings) ? &_membershipsLeft : &_purchasesLeft;
     }
     return choices;
 }

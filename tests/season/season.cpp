@@ -15,7 +15,8 @@ namespace {
 using namespace std::chrono;
 using namespace std::chrono_literals;
 
-constexpr int kDaysToReachAll = 30, kCalmDays = 14;
+constexpr int kDaysToReachAll = 30;
+constexpr int kFirstCalmDay = 16, kLongestCalm = 60;  // days; a season too short for both doesn't watch the memory
 constexpr double kLongestSyncSeconds = 3600;
 constexpr const char* kClub = "club.30days";
 
@@ -79,14 +80,14 @@ public:
     }
 
     Outcome Live() {
-        // Some days without a restart show what piles up in memory.
-        const int firstCalmDay = _random.Range(16, _plan.days - 30);
-        int calmDaysLeft = kCalmDays;
+        // Some weeks without a restart show what piles up in memory.
+        _wantsCalm = _plan.days >= kFirstCalmDay + kLongestCalm;
+        const int firstCalmDay = _random.Range(kFirstCalmDay, _plan.days - kLongestCalm);
         const double lavishness = _random.Range(0.02f, 0.3f);
         for (int day = 1; day <= _plan.days; day += Chance(0.12) ? _random.Range(2, day < 25 ? 4 : 9) : 1) {
             _journal.BeginDay(_day = day);
             whereabouts = _journal.Whereabouts() + "; before the first look";
-            _player.mayBeKilled = day < firstCalmDay || calmDaysLeft-- <= 0;
+            _player.mayBeKilled = day < firstCalmDay || !_wantsCalm;
             if (Chance(lavishness) || (day > 20 && _outcome.reached["store"] == 0)) _player.GetPocketMoney();
             if (Chance(0.03)) _player.SaveUpForClub();
             for (const int hour : {7, 17})
@@ -117,7 +118,7 @@ private:
                 _player.PlayGame();
                 ++_outcome.pace["games"];
                 // At the table, which unlike the lobby doesn't fill up as the player gets on.
-                if (!_player.mayBeKilled) CountMemory();
+                if (!_player.mayBeKilled && _wantsCalm) CountMemory();
                 if (Chance(0.25)) continue;
                 _player.GoToLobby();
                 if (Chance(0.6)) _player.LookAround(_random.Range(3, 30));
@@ -161,13 +162,16 @@ private:
 
         Faults(MirrorDifferences());
         Faults(_ledger.Audit());
-        _stored.Add(Growth::OnDisk(_device.DataFolder()));
+        _stored.Count(_device.DataFolder());
         _outcome.storedMegabytes = std::max(_outcome.storedMegabytes, MegabytesIn(_device.DataFolder()));
     }
 
     void CountMemory() {
-        if (std::exchange(_countedRun, _device.Runs()) != _device.Runs()) Faults(_memory.Judge());
-        _memory.Add(Growth::InMemory());
+        if (std::exchange(_countedRun, _device.Runs()) != _device.Runs()) _memory = {};
+        _memory.Count();
+        if (!_memory.HasSeenEnough()) return;
+        Faults(_memory.Judge());
+        _wantsCalm = false;
     }
 
     void See(const Texts& texts) {
@@ -212,7 +216,7 @@ private:
     }
 
     void Conclude() {
-        Faults(_memory.Judge());
+        if (_wantsCalm) _journal.Fault("too few games without a restart to judge the memory");
         Faults(_stored.Judge());
         for (const auto& [feature, count] : _outcome.reached)
             if (count == 0 && _plan.days >= kDaysToReachAll) _journal.Fault("never reached: " + feature);
@@ -229,7 +233,9 @@ private:
     Device _device;
     Player _player;
     int _day = 0, _countedRun = 0;
-    Growth _memory{0.25}, _stored{0};
+    bool _wantsCalm = false;
+    MemoryWatch _memory;
+    StorageWatch _stored;
     std::set<const Sign*> _inSight;
     Outcome _outcome;
 };
