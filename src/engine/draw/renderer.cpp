@@ -189,6 +189,7 @@ void Renderer::DrawIfChanged() {
     AimAt(_offscreen ? &_picture : nullptr);
     if (!_offscreen) CentreInWindow(_renderer.get(), _size, OutputSize());
     Submit(*_drawn);
+    SDL_RenderSetViewport(_renderer.get(), nullptr);  // or fingers would come in fractions of it, not of the window
     std::swap(_frame, _lastFrame);
     _awaitsPresenting = true;
 }

@@ -155,6 +155,7 @@ void Window::Resume() {
 void Window::FitScreen() {
     const Vec2 pixels = _renderer.OutputSize();
     Screen::Resize({pixels.x, std::min(pixels.y, std::round(pixels.x / kNarrowestAspect))});
+    _renderer.Refresh();  // the screen may be the same, and only stand elsewhere
 }
 
 // On a phone this brings up the keyboard.
