@@ -4,6 +4,7 @@
 #include "challenges/challenges_popup_controller.h"
 #include "engagement/review_manager.h"
 #include "engine/system/preferences.h"
+#include "engine/ui/image.h"
 #include "foundation/core/hearts_scene_manager.h"
 #include "game/engine/hearts_game.h"
 #include "game/model/save_manager.h"
@@ -152,6 +153,29 @@ TEST_F(WindowManagerTest, ATableOvertakenByALobbyThatHasToWaitIsNeverBuilt) {
     scenes.LoadLobby();
     Wait(2);
     EXPECT_THAT(built, testing::ElementsAre("Lobby"));
+}
+
+TEST_F(WindowManagerTest, LobbyAndTableComeOutOfTheDarkHoweverSlowTheLoadAndTakeTouchesMeanwhile) {
+    StartAtTable();
+    HeartsSceneManager& scenes = *GameHeartsManager::Instance()->sceneManager.As<HeartsSceneManager>();
+    for (const bool toLobby : {true, false}) {
+        SCOPED_TRACE(toLobby ? "lobby" : "table");
+        toLobby ? scenes.LoadLobby() : scenes.LoadGameScene();
+        ASSERT_TRUE(WaitUntil([&] { return Scenes::CurrentName() == (toLobby ? "Lobby" : "GameHearts"); }));
+        const Ref<Image> dark = Ref(ShownGraphics().back().graphic).As<Image>();
+        ASSERT_TRUE(dark);
+        EXPECT_EQ(dark->color.a, 1) << "the scene's first frame is never seen bare";
+
+        Running().Step(3);
+        ASSERT_TRUE(dark);
+        EXPECT_GT(dark->color.a, 0.5f);
+        EXPECT_NE(GraphicAt(Screen::Size() / 2).Get(), dark.Get());
+
+        Clock::SetTimeScale(0);  // as some dialogs do
+        Wait(0.5);
+        EXPECT_FALSE(dark);
+        Clock::SetTimeScale(1);
+    }
 }
 
 TEST_F(WindowManagerTest, TheTutorialsTableIsDealtAndNotReportedAsANewGame) {
