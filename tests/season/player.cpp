@@ -49,6 +49,7 @@ constexpr Taste kTastes[] = {
     {"BACK", 3, 0.3, 5},
     {"CloseButton", 3, 0.3, 5},
     {"Tap to close", 3, 0.3, 5},
+    {"Outside", 3, 0.3, 5},
 };
 // For any other: on the bare table or lobby, and in a dialog.
 constexpr Taste kBareTaste{"", 0.01, 1, 0}, kDialogTaste{"", 0.5, 1, 0.2};
