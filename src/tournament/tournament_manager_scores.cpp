@@ -101,6 +101,7 @@ void TournamentManager::JoinToTournament(const SavedPoints& saved) {
         return Trace().ErrorInLogic(Format("Will not join to tournament : 11{0}{1}{2}", int{TournamentIsActivated()},
                                            int{!IsJoinedToTournament()}, int{!CheckOnReward()}));
     }
+    if (IsInFinishedTournament()) return;  // a place without a prize has to be collected too; the points wait
     if (!_tournamentPlayerData) _tournamentPlayerData.emplace();
     RefreshPlayerInfo();
     const auto onAnswer = [this, saved](const TournamentPlayerData* entry, bool refused) {

@@ -390,6 +390,17 @@ TEST_F(TournamentTest, AJoinBringsUpThePrizeThatAnotherDeviceHasWonAndGoesThroug
     EXPECT_EQ(GemsIn(InCloud()), kAtFirst + 2 * kGift + kFirstPrize);
 }
 
+TEST_F(TournamentTest, PointsWaitUnsentUntilAPlaceWithoutAPrizeHasBeenCollected) {
+    OpenAt(kFriday);
+    FinishGameWorth(1);
+    MoveClockTo(kFriday + kWeek);
+    ASSERT_TRUE(Tournaments().IsInFinishedTournament() && !Tournaments().CheckOnReward());
+    FinishGameWorth(60);
+    EXPECT_THAT(TakeErrors(), SizeIs(0));
+    Collect();
+    EXPECT_EQ(ScoreInCloud(), 60);
+}
+
 TEST_F(TournamentTest, AClockSetBackPaysNothingTwiceAndWipesNoCrowns) {
     OpenAt(kSpring + 1h);
     FinishGameWorth(kWinning);
