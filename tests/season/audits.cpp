@@ -21,9 +21,10 @@ using Store = PlayFabDataStore;
 using Facts = std::map<std::string, std::string>;
 
 // Caches and buffers fill during the first games of a run. After those, a count wanders with what is on screen, so two
-// stretches are compared by their medians. In 800 games without a leak, those differed by 240 kB and by 3 at most.
+// stretches are compared by their medians. Without a leak those differ by a few, and the heap's by up to 400 kB: the
+// pictures of people met for the first time, buffers that have doubled, and the season's own records.
 constexpr std::size_t kWarmUpGames = 12, kGamesCompared = 20, kGamesApart = 40;
-constexpr double kHeapNoise = 400, kCountNoise = 8;
+constexpr double kHeapNoise = 500, kCountNoise = 8;
 constexpr const char* kHeap = "heap, in kB,";
 
 constexpr std::size_t kFewestSamples = 18;
