@@ -234,6 +234,22 @@ TEST_F(Profile, TheFirstNameDialogHoldsNobodyAndReportsOnce) {
     EXPECT_FALSE(CreateRandomNameDialog::isOpen());
 }
 
+TEST_F(Profile, WhenTheCloudTakesNoNameATapLeadsOutOfTheFirstNameDialog) {
+    StartAs({.flags = {kNamed}});
+    const auto closeButton = [] {
+        return SceneObject::Find<CreateRandomNameDialog>()->Object().FindChild("Holder/ScaleParent/Panel/CloseButton");
+    };
+    CreateRandomNameDialog::Show({});
+    Wait(0.7);
+    ASSERT_FALSE(closeButton()->ActiveSelf());
+    LocalNetwork::SetCondition(services::CloudSession::kHost, Condition::Error);
+    Confirm();
+    TakeErrors();
+    Confirm("OK");
+    Tap(closeButton());
+    EXPECT_FALSE(CreateRandomNameDialog::isOpen());
+}
+
 TEST_F(Profile, EnterConfirmsANameButSpendsNothingUnasked) {
     StartAs({.gems = 15, .flags = {Profiles::NAME_CHANGED_FREE_FLAG}});
     CreateRandomNameDialog::Show({});

@@ -110,7 +110,6 @@ void CreateRandomNameDialog::OnCreated() {
     closeButton->onClick.Add(this, &CreateRandomNameDialog::CloseDialog);
     RandomNameButtonPress();
     closeButton->Object().SetActive(Manager::CanShowNameOnBoarding(Manager::OnBoardingPlace::profileFirstOpen));
-    // Also without the button, or a back end that takes no name would hold the player here.
     TakeBackKey([this] { CloseDialog(); });
     PresentableCanvas::OnCreated();
 }
@@ -119,6 +118,8 @@ void CreateRandomNameDialog::CloseDialog() {
     if (_open->Get() == this) _open = nullptr;
     AnimateOut();
 }
+
+void CreateRandomNameDialog::ShowCloseButton() { closeButton->Object().SetActive(true); }
 
 void CreateRandomNameDialog::RandomNameButtonPress() {
     _randomNameAccepted = true;
@@ -269,7 +270,8 @@ void PlayerProfileInputNameController::ShowOutcome(Result result) const {
         case Result::NotEnoughCoins: return UIStoreControler::ShowMainStoreCanvas(backToChange);
         case Result::ProfanityCheckFailed: return ErrorCanvas::Show(ProfanityCheckFailedErrorText, backToCaller);
         case Result::SameName: return ErrorCanvas::Show(SameNameErrorText, backToChange);
-        default: return ErrorCanvas::Show(CommonErrorText, backToCaller);
+        // A back end that takes no name mustn't hold the player in the dialog.
+        default: return ErrorCanvas::Show(CommonErrorText, [*this] { ShowCallerPopup(true); });
     }
 }
 
@@ -287,7 +289,9 @@ void PlayerProfileInputNameController::ShowChangeNamePopup() const {
 }
 
 // Only a first name leads back to the dialog whose change is always free.
-void PlayerProfileInputNameController::ShowCallerPopup() const {
+void PlayerProfileInputNameController::ShowCallerPopup(bool mayGiveUp) const {
     if (namePopupCaller == NamePopupType::Manual) return ShowChangeNamePopup();
-    CreateRandomNameDialog::Show(Manager::RendomNameShowDialogCount() > 3 ? nullptr : completionHandler);
+    const auto dialog =
+        CreateRandomNameDialog::Show(Manager::RendomNameShowDialogCount() > 3 ? nullptr : completionHandler);
+    if (dialog && mayGiveUp) dialog->ShowCloseButton();
 }

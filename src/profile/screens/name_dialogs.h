@@ -32,6 +32,7 @@ public:
     static void Build(SceneObject& root);
     void OnCreated() override;
     void CloseDialog() override;
+    void ShowCloseButton();
 
 private:
     void RandomNameButtonPress();
@@ -109,7 +110,7 @@ public:
         : changeNameType(changeNameType), namePopupCaller(namePopupCaller) {}
 
     void SetPlayerName(std::string_view newName, Callback completionHandler, Callback onCompleteCallback = {});
-    void ShowCallerPopup() const;
+    void ShowCallerPopup(bool mayGiveUp = false) const;
 
     Callback completionHandler;
 
