@@ -14,6 +14,7 @@ namespace {
 
 // Generous: a tap that slips into a drag is lost.
 constexpr float kDragThresholdUnits = 18;
+constexpr double kLongestTap = 0.3;
 
 template <class Handler>
 Handler* Listening(Component& component) {
@@ -80,16 +81,18 @@ public:
     std::vector<Callback> waiting;
     PointerData pointer;
     std::map<int, bool> touches;  // whether it is still down
-    std::optional<int> first;     // the pointer that handlers hear of, while it is down
+    std::optional<int> leading;   // the pointer that handlers hear of, while it is down
     bool pressedInFrame = false;
     std::bitset<32> keysPressed, keysReleased;
     Ref<SceneObject> selected;
 
 private:
+    void Release();
     void ReleasePressed();
 
     Ref<SceneObject> _pressed, _toClick, _toDrag;
     bool _dragging = false;
+    double _pressedAt = 0;
     std::bitset<32> _keysHeld, _keysTyped;
 };
 Global<Devices> devices;
@@ -106,10 +109,15 @@ void Devices::BeginFrame() {
 }
 
 void Devices::Down(Vec2 position, int id) {
-    if (first == id) Cancel();  // its release got lost
+    if (leading == id) Cancel();  // its release got lost
     touches[id] = true;
-    if (first) return;
-    first = id;
+    if (leading && _dragging) return;
+    if (leading) {
+        if (Clock::RealTime() - _pressedAt > kLongestTap) _toClick = nullptr;  // that finger only rests there
+        Release();
+    }
+    leading = id;
+    _pressedAt = Clock::RealTime();
     pressedInFrame = true;
     pointer = {.position = position, .pressPosition = position};
 
@@ -124,7 +132,7 @@ void Devices::Down(Vec2 position, int id) {
 }
 
 void Devices::Move(Vec2 position, int id) {
-    if ((first && first != id) || position == pointer.position) return;
+    if ((leading && leading != id) || position == pointer.position) return;
     pointer.delta = position - std::exchange(pointer.position, position);
     if (!_toDrag) return;
     if (!_dragging) {
@@ -144,19 +152,23 @@ void Devices::Move(Vec2 position, int id) {
 
 void Devices::Up(Vec2 position, int id) {
     if (const auto touch = touches.find(id); touch != touches.end()) touch->second = false;
-    if (first != id) return;
+    if (leading != id) return;
     Move(position, id);
-    first.reset();
+    Release();
+}
+
+void Devices::Release() {
+    leading.reset();
     ReleasePressed();
     const Ref<SceneObject> clicked = std::exchange(_toClick, nullptr);
-    if (clicked && clicked == NearestHandling<IPointerClickHandler>(ObjectAt(position)))
+    if (clicked && clicked == NearestHandling<IPointerClickHandler>(ObjectAt(pointer.position)))
         Tell<IPointerClickHandler>(clicked, "OnPointerClick", &IPointerClickHandler::OnPointerClick, pointer);
     EndDrag();
 }
 
 void Devices::Cancel() {
     for (auto& [id, down] : touches) down = false;
-    first.reset();
+    leading.reset();
     pointer.cancelled = true;
     _toClick = nullptr;
     ReleasePressed();
@@ -235,7 +247,7 @@ void Input::Type(std::string text) {
 bool Input::WantsTyping() { return Handles<ITypingHandler>(devices->selected); }
 
 int Input::TouchCount() { return static_cast<int>(devices->touches.size()); }
-bool Input::IsPointerHeld() { return devices->first.has_value(); }
+bool Input::IsPointerHeld() { return devices->leading.has_value(); }
 bool Input::WasPointerPressed() { return devices->pressedInFrame; }
 Vec2 Input::PointerPosition() { return devices->pointer.position; }
 bool Input::IsPointerOverUI() { return bool(ObjectAt(PointerPosition())); }

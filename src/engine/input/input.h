@@ -66,7 +66,7 @@ public:
 class Input {
 public:
     // For whoever holds the window, and for tests. Events wait for the next frame's input step, and keep their order.
-    // The first pointer to go down is the one that handlers hear of; further fingers only count as touches.
+    // Handlers hear of one finger at a time: of the last to go down, unless another is dragging. All count as touches.
     static void PointerDown(Vec2 position, int pointerId = 0);
     static void PointerMove(Vec2 position, int pointerId = 0);
     static void PointerUp(Vec2 position, int pointerId = 0);

@@ -102,20 +102,43 @@ TEST_F(InputTest, ACancelledOrLostPressEndsWithoutAClick) {
     EXPECT_THAT(Gesture({{900, 0}}), ElementsAre("card down", "card begin", "card drag", "card up", "card end"));
 }
 
-TEST_F(InputTest, FurtherFingersOnlyCountAndATouchCountsInItsLastFrame) {
+TEST_F(InputTest, ATouchCountsInItsLastFrame) {
     auto& card = Add<Tappable>("card", {400, 400});
     Input::PointerDown(At(0, 0), 7);
-    Input::PointerDown(At(9, 9), 8);
-    Input::PointerUp(At(9, 9), 8);
     Frames();
-    EXPECT_EQ(Input::TouchCount(), 2);
     EXPECT_TRUE(Input::IsPointerHeld());
     Input::PointerUp(At(0, 0), 7);
     Frames(2);
-    EXPECT_THAT(Take(), ElementsAre("card down", "card up", "card click"));
     EXPECT_EQ(card.touchesInClick, 1);
     EXPECT_EQ(Input::TouchCount(), 0);
     EXPECT_FALSE(Input::IsPointerHeld());
+}
+
+TEST_F(InputTest, ANewFingerTakesOverUnlessTheFirstIsDragging) {
+    Add<Tappable>("left", {400, 400}, {-400, 0}).Object().Add<Draggable>(heard);
+    Add<Tappable>("right", {400, 400}, {400, 0});
+    const auto tapRightAfterLeftFinger = [&](const Callback& acts) {
+        Input::PointerDown(At(-400, 0), 7);
+        acts();
+        Take();
+        Input::PointerDown(At(400, 0), 8);
+        Frames();
+        EXPECT_EQ(Input::TouchCount(), 2);
+        Input::PointerUp(At(400, 0), 8);
+        Frames();
+        Input::PointerUp(At(-400, 0), 7);
+        Frames();
+        return Take();
+    };
+    EXPECT_THAT(tapRightAfterLeftFinger([&] { Wait(1); }),
+                ElementsAre("left up", "right down", "right up", "right click"));
+    EXPECT_THAT(tapRightAfterLeftFinger([&] { Frames(); }),
+                ElementsAre("left up", "left click", "right down", "right up", "right click"));
+    EXPECT_THAT(tapRightAfterLeftFinger([&] {
+                    Input::PointerMove(At(-300, 0), 7);
+                    Frames();
+                }),
+                ElementsAre("left drag", "left up", "left end"));
 }
 
 TEST_F(InputTest, APressElsewhereDeselectsAndStillReachesItsTarget) {
