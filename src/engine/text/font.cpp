@@ -14,6 +14,8 @@
 namespace engine {
 namespace {
 
+namespace fs = std::filesystem;
+
 // Large enough that whole pixels measure well.
 constexpr float kMeasuringSize = 1000;
 constexpr float kBoxAdvance = 0.6f;
@@ -79,12 +81,23 @@ struct FontList {
     JSON_FIELDS(standard, fonts, fallbacks)
 };
 
+// Other systems keep the same file elsewhere.
+fs::path Located(const fs::path& file) {
+    std::error_code error;
+    if (file.empty() || fs::exists(file, error)) return file;
+    const fs::path own = Program::Options().persistentFolder.parent_path() / "fonts";
+    for (const fs::path& folder : {own, fs::path("/usr/local/share/fonts"), fs::path("/usr/share/fonts")})
+        for (fs::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
+            if (entry->path().filename() == file.filename()) return entry->path();
+    return file;
+}
+
 class FontShelf {
 public:
     FontShelf() {
         FontList list;
         Guard("reading the list of fonts", [&] { list = Assets::Load<FontList>("fonts"); });
-        const std::filesystem::path folder = Program::Options().assetsFolder;
+        const fs::path folder = Program::Options().assetsFolder;
         for (const auto& [name, font] : list.fonts)
             _families[name] = {folder / font.file, folder / (font.bold.empty() ? font.file : font.bold)};
         for (const std::string& file : list.fallbacks) _fallbacks.push_back(folder / file);
@@ -103,7 +116,7 @@ public:
     }
 
     Typeface* FallbackFor(std::u32string_view letters) {
-        for (const std::filesystem::path& file : _fallbacks) {
+        for (const fs::path& file : _fallbacks) {
             Typeface& face = Open(file);
             if (std::ranges::all_of(letters, [&](char32_t letter) { return face.Has(letter); })) return &face;
         }
@@ -112,15 +125,18 @@ public:
 
 private:
     struct Family {
-        std::filesystem::path file, boldFile;
+        fs::path file, boldFile;
         std::array<Typeface*, 2> faces{};
     };
 
-    Typeface& Open(const std::filesystem::path& file) { return _faces.try_emplace(file, file).first->second; }
+    Typeface& Open(const fs::path& file) {
+        const auto found = _faces.find(file);
+        return found != _faces.end() ? found->second : _faces.try_emplace(file, Located(file)).first->second;
+    }
 
     std::map<std::string, Family, std::less<>> _families;
-    std::vector<std::filesystem::path> _fallbacks;
-    std::map<std::filesystem::path, Typeface> _faces;
+    std::vector<fs::path> _fallbacks;
+    std::map<fs::path, Typeface> _faces;
 };
 
 Global<FontShelf> shelf;
@@ -132,7 +148,7 @@ void Typeface::Closer::operator()(TTF_Font* font) const {
     TTF_Quit();
 }
 
-Typeface::Typeface(const std::filesystem::path& file) {
+Typeface::Typeface(const fs::path& file) {
     if (file.empty()) return;
     TTF_Init();
     _file = MappedFile::Open(file);  // or every glyph would be read from the disk

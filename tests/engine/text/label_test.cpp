@@ -192,6 +192,16 @@ TEST_F(LabelTest, WithoutItsFontATextIsStillSeenAndTheLogSaysWhyOnce) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("lost.otf")));
 }
 
+TEST_F(LabelTest, AFontThatTheSystemKeepsElsewhereIsFound) {
+    const Files::Path kept = options.persistentFolder.parent_path() / "fonts/elsewhere/Kept.ttf";
+    Files::Write(kept, Files::Read("/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf").value());
+    options.assetsFolder = options.persistentFolder / "assets";
+    Files::Write(options.assetsFolder / "data/fonts.json",
+                 R"({"standard": "A", "fonts": {"A": {"file": "/usr/share/fonts/other/Kept.ttf"}}})");
+    Restart();
+    EXPECT_TRUE(Fonts::Get("").Has('H'));
+}
+
 TEST_F(LabelTest, AnEscapedTextIsReadAsItIsAmongOurOwnTags) {
     for (const std::string name : {"<size=400>Bo", "</b>", "<lt>", "a<b", "<<b>>"}) {
         const auto letters = ReadLetters("<b>" + EscapeTags(name) + "!</b>", true);
