@@ -7,12 +7,26 @@
 namespace services {
 namespace {
 
-void Overlay(Json& base, const Json& over) {
-    if (!base.IsObject()) {
-        base = over;
-        return;
+// Throws JsonError unless whoever reads the shipped value can read the other too.
+void RequireKindOf(const Json& shipped, const Json& own) {
+    if (shipped.IsText()) own.As<std::string>();
+    if (shipped.IsBool()) own.As<bool>();
+    if (shipped.IsNumber()) own.As<double>();
+    if (shipped.IsList()) own.Items();
+}
+
+void Overlay(Json& shipped, const Json& own, const std::string& place) {
+    try {
+        if (shipped.IsObject()) {
+            for (const auto& [name, value] : own.Members())
+                Overlay(shipped.Members()[name], value, Format("{0}: {1}", place, name));
+        } else {
+            RequireKindOf(shipped, own);
+            shipped = own;
+        }
+    } catch (const JsonError& error) {
+        Log::Error(Format("{0} is ignored: {1}", place, error.what()));
     }
-    for (const auto& [name, value] : over.Members()) Overlay(base.Members()[name], value);
 }
 
 struct Settings {
@@ -21,9 +35,7 @@ struct Settings {
         const std::optional<std::string> text = Files::Read(own);
         if (!text) return;
         try {
-            Json merged = all;
-            Overlay(merged, Json::Parse(*text));
-            all = std::move(merged);
+            Overlay(all, Json::Parse(*text), own.string());
         } catch (const JsonError& error) {
             Log::Error(Format("{0} is ignored: {1}", own.string(), error.what()));
         }
