@@ -36,7 +36,7 @@ std::shared_ptr<SDL_Window> OpenWindow(const std::string& title, Vec2 size) {
     StartVideo();
     // Left to itself, the library would rather draw for nobody than fail.
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && !HasDisplay()) throw std::runtime_error("can't reach a display");
-    if (SDL_Rect room; SDL_GetDisplayUsableBounds(0, &room) == 0 && room.w > 1024)
+    if (SDL_Rect room; HasDisplay() && SDL_GetDisplayUsableBounds(0, &room) == 0)
         size *= std::min({1.0f, 0.92f * room.w / size.x, 0.92f * room.h / size.y});
     return Create(title, size, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
