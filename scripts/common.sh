@@ -23,8 +23,24 @@ build() {
     local folder=$root/build/$1 checked=OFF
     [ "$1" = game ] || checked=ON
     shift
-    install_missing_packages
-    [ -f "$folder/build.ninja" ] ||
-        cmake -S "$root" -B "$folder" -G Ninja -DHEARTS_CHECKED=$checked --log-level=WARNING >&2
-    cmake --build "$folder" --target "${@:-all}" >&2
+    mkdir -p "$root/build"
+    alone "$root/build/packages" install_missing_packages
+    alone "$folder" configure_and_build "$folder" $checked "${@:-all}"
+}
+
+configure_and_build() {
+    local folder=$1 checked=$2
+    shift 2
+    # Nothing there yet, or the project has been moved or copied here since.
+    { [ -f "$folder/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; } ||
+        cmake --fresh -S "$root" -B "$folder" -G Ninja -DHEARTS_CHECKED=$checked --log-level=WARNING >&2
+    cmake --build "$folder" --target "$@" >&2
+}
+
+# alone NAME COMMAND...: after whoever does the same at the moment. What is started later doesn't inherit the lock.
+alone() {
+    (
+        flock --nonblock 9 || { echo "Waiting for another build to end." >&2 && flock 9; }
+        "${@:2}"
+    ) 9>"$1.lock"
 }
