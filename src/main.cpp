@@ -5,6 +5,7 @@
 #include "engine/core.h"
 #include "engine/draw/renderer.h"
 #include "engine/system/data_folder.h"
+#include "engine/system/files.h"
 #include "engine/system/http.h"
 #include "engine/system/preferences.h"
 #include "engine/window/window.h"
@@ -28,7 +29,15 @@ void ReportScenes(Window& window) {
     });
 }
 
-void SayWhyNot(const char* reason) { std::fprintf(stderr, "Hearts can't start: %s\n", reason); }
+// Whoever came by an icon has no terminal.
+void Tell(const std::string& problem, const std::string& reason, bool inBox) {
+    std::fprintf(stderr, "%s: %s\n", problem.c_str(), reason.c_str());
+    if (inBox) Window::ShowError(problem, ReplaceAll(reason, "). ", ").\n"));  // it doesn't break lines by itself
+}
+
+struct SavingFailed : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 void RequireReadableData() {
     if (const auto& explanation = UnreadableData::Explanation()) throw std::runtime_error(*explanation);
@@ -48,15 +57,14 @@ void RunInWindow(Program& program, bool reportScenes) {
     window.Run();
 }
 
-int Play(Program& program, bool reportScenes) {
+void Play(Program& program, bool reportScenes) {
     Preferences::Load();
-    if (!UnreadableData::Explanation()) RunInWindow(program, reportScenes);
-    const auto& explanation = UnreadableData::Explanation();
-    if (!explanation) return 0;
-    SayWhyNot(explanation->c_str());
-    // Whoever came by an icon has no terminal. The box doesn't break lines by itself.
-    Window::ShowError("Hearts can't start", ReplaceAll(*explanation, "). ", ").\n"));
-    return 1;
+    RequireReadableData();
+    RunInWindow(program, reportScenes);
+    RequireReadableData();
+    if (UnsavedData::Since())
+        throw SavingFailed("Nothing can be written to " + Files::PathOf(Folder::Persistent).string() +
+                           " (is the disk full, or write-protected?). What you did last is lost.");
 }
 
 int RunUnseen(Program& program) {
@@ -89,6 +97,7 @@ int main(int count, char** words) {
         std::fputs(kUsage, stderr);
         return 2;
     }
+    const bool unseen = option == "--no-window";
     try {
         ProgramOptions options = ProgramOptions::ForPlayer();
         options.longestGameStep = 0.2;
@@ -96,9 +105,14 @@ int main(int count, char** words) {
         Program program(options);
         Log::PrintFrom(LogKind::Warning);
         Http::SetTransport(Http::SendOverNetwork);
-        return option == "--no-window" ? RunUnseen(program) : Play(program, option == "--report-scenes");
+        if (unseen) return RunUnseen(program);
+        Play(program, option == "--report-scenes");
+        return 0;
+    } catch (const SavingFailed& error) {
+        Tell("Hearts couldn't save your game", error.what(), true);
+        return 1;
     } catch (const std::exception& error) {
-        SayWhyNot(error.what());
+        Tell("Hearts can't start", error.what(), !unseen);
         return 1;
     }
 }

@@ -4,24 +4,32 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include "engine/core/clock.h"
 #include "engine/core/global.h"
 #include "engine/core/program.h"
+#include "engine/system/files.h"
 
 namespace engine {
 namespace {
 
+namespace fs = std::filesystem;
+
 Global<std::optional<std::string>> firstExplanation;
+Global<std::optional<double>> unsavedSince;
 
 }  // namespace
 
 // A folder that can't be made or locked at all is no reason not to play.
-DataFolderLock::DataFolderLock(const std::filesystem::path& folder) {
+DataFolderLock::DataFolderLock(const fs::path& folder) {
     std::error_code ignored;
-    std::filesystem::create_directories(folder, ignored);
+    fs::create_directories(folder, ignored);
     _folder = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (_folder < 0 || flock(_folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
-    close(_folder);
-    throw std::runtime_error("it is already running, on the data in " + folder.string());
+    if (_folder >= 0 && flock(_folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        close(_folder);
+        throw std::runtime_error("Hearts is already running, on the data in " + folder.string());
+    }
+    fs::permissions(folder, fs::perms::group_all | fs::perms::others_all, fs::perm_options::remove, ignored);
+    Files::DeleteDrafts(folder);
 }
 
 DataFolderLock::~DataFolderLock() {
@@ -34,5 +42,12 @@ void UnreadableData::Report(std::string explanation) {
 }
 
 const std::optional<std::string>& UnreadableData::Explanation() { return *firstExplanation; }
+
+void UnsavedData::Report(bool isWaiting) {
+    if (isWaiting == unsavedSince->has_value()) return;
+    *unsavedSince = isWaiting ? std::optional(Clock::RealTime()) : std::nullopt;
+}
+
+std::optional<double> UnsavedData::Since() { return *unsavedSince; }
 
 }  // namespace engine

@@ -9,7 +9,7 @@ namespace engine {
 // One game at a time on a folder. The system holds the lock, so it ends with the process, however that ends.
 class DataFolderLock {
 public:
-    // Throws std::runtime_error if another game has the folder.
+    // Throws std::runtime_error if another game has the folder. Nobody else may read what is in there.
     explicit DataFolderLock(const std::filesystem::path& folder);
     DataFolderLock(const DataFolderLock&) = delete;
     ~DataFolderLock();
@@ -24,6 +24,14 @@ public:
     static void Report(std::string explanation);
     // The first report, in words for the player.
     static const std::optional<std::string>& Explanation();
+};
+
+// Changes that can't be written for now, and wait in memory.
+class UnsavedData {
+public:
+    static void Report(bool isWaiting);
+    // By Clock::RealTime. Nothing once all is stored.
+    static std::optional<double> Since();
 };
 
 }  // namespace engine

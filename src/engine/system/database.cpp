@@ -32,10 +32,10 @@ DatabaseConnection Verified(const fs::path& file, const char* probe) {
     return connection;
 }
 
-void WriteCopy(DatabaseConnection& verified, const fs::path& file) {
+void WriteCopy(DatabaseConnection& sound, const fs::path& file, const fs::path& copy) {
     fs::remove(DraftOf(file));
-    verified.CopyTo(DraftOf(file));
-    fs::rename(DraftOf(file), CopyOf(file));
+    sound.CopyTo(DraftOf(file));
+    fs::rename(DraftOf(file), copy);
 }
 
 void KeepingOldCopyOnFailure(const fs::path& file, const Callback& renew) {
@@ -60,8 +60,9 @@ Database::Database(fs::path file, const char* probe) : _file(std::move(file)), _
         try {
             Reopen();
         } catch (const DatabaseError& error) {
-            UnreadableData::Report(Format("{0} can't be read ({1}). Nothing in it was changed; try again later.",
-                                          _file.string(), error.what()));
+            UnreadableData::Report(
+                Format("{0} can't be opened ({1}). Nothing in it was changed; try again once that is put right.",
+                       _file.string(), error.what()));
             throw;
         }
     }
@@ -115,8 +116,9 @@ void Database::DropCopy() {
 
 void Database::RenewCopy() {
     KeepingOldCopyOnFailure(_file, [&] {
+        if (_connection && !MayExist(_file)) WriteDeletedFile();
         DatabaseConnection verified = Verified(_file, _probe);
-        WriteCopy(verified, _file);
+        WriteCopy(verified, _file, CopyOf(_file));
     });
 }
 
@@ -134,7 +136,7 @@ void Database::OpenChecked() {
     // What a kill leaves of a file that was just being made.
     if (std::error_code unknown; !MayExist(CopyOf(_file)) && fs::file_size(_file, unknown) == 0) return;
 
-    if (open(_file)) return KeepingOldCopyOnFailure(_file, [&] { WriteCopy(*_connection, _file); });
+    if (open(_file)) return KeepingOldCopyOnFailure(_file, [&] { WriteCopy(*_connection, _file, CopyOf(_file)); });
     if (!MayExist(CopyOf(_file))) return;
     Restore();
     _wasRestored = open(CopyOf(_file));
@@ -158,7 +160,15 @@ void Database::SetAside(const fs::path& file, const DatabaseError& damage) {
 
 void Database::Restore() {
     fs::copy_file(CopyOf(_file), DraftOf(_file), fs::copy_options::overwrite_existing);
+    fs::permissions(DraftOf(_file), fs::perms::owner_write, fs::perm_options::add);
     fs::rename(DraftOf(_file), _file);
+}
+
+// The open connection still has all of it.
+void Database::WriteDeletedFile() {
+    fs::create_directories(_file.parent_path());
+    for (const char* ending : {"-wal", "-shm"}) fs::remove(_file.string() + ending);
+    WriteCopy(*_connection, _file, _file);
 }
 
 DatabaseConnection& Database::Connection() {

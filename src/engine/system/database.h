@@ -54,12 +54,14 @@ public:
     void Reopen();
     // Around a deletion that must be for good. A copy that can't be renewed is logged, and the old one stays.
     void DropCopy();
+    // Brings the file back first, if it has been deleted since it was opened.
     void RenewCopy();
 
 private:
     void OpenChecked();
     void SetAside(const std::filesystem::path& file, const DatabaseError& damage);
     void Restore();
+    void WriteDeletedFile();
     DatabaseConnection& Connection();
 
     const std::filesystem::path _file;

@@ -42,6 +42,7 @@ DatabaseConnection::DatabaseConnection(const fs::path& file, IfMissing ifMissing
     const int result = sqlite3_open_v2(file.c_str(), &handle, flags, nullptr);
     _handle.reset(handle);
     Check(result);
+    if (sqlite3_db_readonly(handle, "main") == 1) throw DatabaseError("it is write-protected", false);
     sqlite3_busy_timeout(handle, kLockWaitMilliseconds);
 }
 

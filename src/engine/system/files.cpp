@@ -145,4 +145,10 @@ bool Files::CreateNew(const Path& file, std::string_view bytes, UtcTime now) {
 
 bool Files::Delete(const Path& file) { return unlink(file.c_str()) == 0; }
 
+void Files::DeleteDrafts(const Path& folder) {
+    std::error_code error;
+    for (auto entry = fs::recursive_directory_iterator(folder, error); entry != fs::end(entry); entry.increment(error))
+        if (entry->path().filename().string().starts_with(kDraftPrefix)) Delete(entry->path());
+}
+
 }  // namespace engine

@@ -39,6 +39,8 @@ public:
     static bool CreateNew(const Path& file, std::string_view bytes, UtcTime now = Clock::UtcNow());
     // False if nothing was deleted.
     static bool Delete(const Path& file);
+    // What kills have left of files that were just being written, here and in the folders below.
+    static void DeleteDrafts(const Path& folder);
 };
 
 }  // namespace engine

@@ -84,7 +84,7 @@ private:
         } catch (const DatabaseError& error) {
             _unread = true;
             _database.reset();
-            UnreadableData::Report(Format("{0} can't be read ({1}).", _file.string(), error.what()));
+            UnreadableData::Report(Format("{0} can't be opened ({1}).", _file.string(), error.what()));
         }
     }
 
@@ -125,7 +125,9 @@ private:
         try {
             RewritingDamagedFile(work);
             _retryTime.reset();
+            UnsavedData::Report(false);
         } catch (const DatabaseError& error) {
+            UnsavedData::Report(true);
             if (!std::exchange(_retryTime, Clock::RealTime() + kSecondsBetweenRetries))
                 Log::Error(Format("Preferences can't be written: {0}", error.what()));
         }

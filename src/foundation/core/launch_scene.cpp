@@ -10,6 +10,7 @@
 #include "foundation/core/app_controller.h"
 #include "foundation/core/new_version_popup.h"
 #include "foundation/core/pre_launch_controller.h"
+#include "foundation/core/save_failure_notice.h"
 #include "lobby/leagues/league_manager.h"
 #include "store/offers/perk_manager.h"
 #include "store/offers/special_offer_manager_v2.h"
@@ -35,6 +36,7 @@ const Scene mainScene("Main", [](SceneObject& scene) {
     scene.AddChild("SpecialOfferManager").Add<SpecialOfferManagerV2>();
     scene.AddChild("PerkManager").Add<PerkManager>();
     scene.AddChild("AppController").Add<AppController>();
+    SaveFailureNotice::AddTo(scene);
     Templates::Instantiate(ToasterMessagesController::kTemplate);
 });
 

@@ -30,6 +30,23 @@ protected:
     const Files::Path copy = Files::PathOf(Folder::Persistent, "preferences.db.last-good");
 };
 
+// Root may write everything. From here on the folder is another user's, and so is the program.
+class AsOrdinaryUser {
+public:
+    explicit AsOrdinaryUser(const fs::path& home) {
+        if (!_wasRoot) return;
+        constexpr uid_t kNobody = 65534;
+        EXPECT_EQ(chown(home.c_str(), kNobody, -1), 0);
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(home))
+            EXPECT_EQ(chown(entry.path().c_str(), kNobody, -1), 0);
+        EXPECT_EQ(seteuid(kNobody), 0);
+    }
+    ~AsOrdinaryUser() { EXPECT_EQ(seteuid(_wasRoot ? 0 : geteuid()), 0); }
+
+private:
+    const bool _wasRoot = geteuid() == 0;
+};
+
 using DatabaseTest = PreferencesTest;
 using FilesTest = EngineTest;
 
@@ -199,6 +216,23 @@ TEST_F(PreferencesTest, WhatCouldNotBeReadIsNeverWritten) {
     EXPECT_FALSE(Preferences::WasRestored());
 }
 
+TEST_F(PreferencesTest, WriteProtectedOnesAreNamedAndNotPlayedOn) {
+    Preferences::SetInt("games", 300);
+    Restart();
+    const AsOrdinaryUser user(options.persistentFolder.parent_path());
+    fs::permissions(file, fs::perms::owner_read);
+    Preferences::Load();
+    EXPECT_TRUE(Program::WantsToQuit());
+    EXPECT_THAT(UnreadableData::Explanation().value_or(""),
+                testing::AllOf(HasSubstr(file.string()), HasSubstr("write-protected")));
+
+    // Its copy is as protected as it was, but what is made of it can be written.
+    fs::rename(file, copy);
+    Restart();
+    EXPECT_EQ(Preferences::GetInt("games"), 300);
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("it is gone")));
+}
+
 TEST_F(PreferencesTest, AfterAWipeOnlyTheKeptComeBack) {
     Preferences::SetInt("old", 1);
     Preferences::SetInt("kept", 1);
@@ -237,11 +271,35 @@ TEST_F(DatabaseTest, TheCopyIsRenewedOnOpeningAndAtTheQuitButNeverFromDamage) {
     }
 }
 
-TEST_F(DatabaseTest, OneGameAtATimeHasTheFolder) {
+TEST_F(DatabaseTest, WhatIsDeletedInMidRunIsWrittenAnewAtTheQuit) {
+    for (const bool wholeFolder : {false, true}) {
+        {
+            Database database(file);
+            database.Run("CREATE TABLE t AS SELECT 1");
+            wholeFolder ? fs::remove_all(options.persistentFolder) : fs::remove(file);
+            database.Run("INSERT INTO t VALUES (2)");
+            Running().AnnounceQuit();
+        }
+        Database database(file);
+        EXPECT_FALSE(database.WasRestored());
+        EXPECT_EQ(database.Run("SELECT * FROM t").size(), 2u);
+        database.Run("DROP TABLE t");
+    }
+}
+
+TEST_F(DatabaseTest, OneGameAtATimeHasTheFolderWhichIsPrivateAndClean) {
+    const Files::Path own = Files::PathOf(Folder::Persistent, "Streams/own");
+    Files::Write(own, "");
+    Files::Write(own.parent_path() / ".draft-x7Yz09", "what a kill has left");
+    fs::permissions(options.persistentFolder, fs::perms::all);
+
     std::optional<DataFolderLock> first(options.persistentFolder);
     EXPECT_THROW(DataFolderLock{options.persistentFolder}, std::runtime_error);
     first.reset();
     EXPECT_NO_THROW(DataFolderLock{options.persistentFolder});
+    EXPECT_EQ(fs::status(options.persistentFolder).permissions(), fs::perms::owner_all);
+    EXPECT_TRUE(Files::Exists(own));
+    EXPECT_EQ(std::distance(fs::directory_iterator(own.parent_path()), {}), 1);
 }
 
 TEST_F(PreferencesTest, ChangesWaitUntilTheyCanBeWritten) {
