@@ -1,5 +1,8 @@
 #include "engine/core/program.h"
 
+#include <pwd.h>
+#include <unistd.h>
+
 #include <cstdlib>
 #include <random>
 
@@ -33,10 +36,19 @@ void RunPhase(Phase phase) {
 
 void Commit() { run->onCommit.InvokeGuarded("a commit"); }
 
+// Nothing for a relative one: the program may be started from anywhere.
+std::optional<fs::path> Absolute(const char* folder) {
+    return folder && *folder == '/' ? std::optional<fs::path>(folder) : std::nullopt;
+}
+
+fs::path Home() {
+    if (const auto home = Absolute(std::getenv("HOME"))) return *home;
+    const passwd* user = getpwuid(getuid());
+    return Absolute(user ? user->pw_dir : nullptr).value_or(fs::temp_directory_path());
+}
+
 fs::path UserFolder(const char* variable, const char* belowHome) {
-    if (const char* folder = std::getenv(variable); folder && *folder) return folder;
-    const char* home = std::getenv("HOME");
-    return (home ? fs::path(home) : fs::temp_directory_path()) / belowHome;
+    return Absolute(std::getenv(variable)).value_or(Home() / belowHome);
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include <pwd.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -300,6 +301,32 @@ TEST_F(DatabaseTest, OneGameAtATimeHasTheFolderWhichIsPrivateAndClean) {
     EXPECT_EQ(fs::status(options.persistentFolder).permissions(), fs::perms::owner_all);
     EXPECT_TRUE(Files::Exists(own));
     EXPECT_EQ(std::distance(fs::directory_iterator(own.parent_path()), {}), 1);
+}
+
+TEST_F(DatabaseTest, ThePlayersFolderNeverDependsOnWhereTheGameIsStarted) {
+    const fs::path systems = getpwuid(getuid())->pw_dir;
+    const auto set = [](const char* name, const char* value) {
+        EXPECT_EQ(value ? setenv(name, value, 1) : unsetenv(name), 0);
+    };
+    const auto keep = [](const char* name) {
+        const char* value = std::getenv(name);
+        return value ? std::optional<std::string>(value) : std::nullopt;
+    };
+    const auto formerData = keep("XDG_DATA_HOME"), formerHome = keep("HOME");
+    const std::tuple<const char*, const char*, fs::path> cases[] = {
+        {"/data", "/home/ada", "/data"},
+        {"data", "/home/ada", "/home/ada/.local/share"},
+        {"", "", systems / ".local/share"},
+        {nullptr, "ada", systems / ".local/share"},
+        {nullptr, nullptr, systems / ".local/share"},
+    };
+    for (const auto& [data, home, expected] : cases) {
+        set("XDG_DATA_HOME", data);
+        set("HOME", home);
+        EXPECT_EQ(ProgramOptions::ForPlayer().persistentFolder.parent_path(), expected);
+    }
+    set("XDG_DATA_HOME", formerData ? formerData->c_str() : nullptr);
+    set("HOME", formerHome ? formerHome->c_str() : nullptr);
 }
 
 TEST_F(PreferencesTest, ChangesWaitUntilTheyCanBeWritten) {
