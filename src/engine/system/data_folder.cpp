@@ -23,13 +23,15 @@ Global<std::optional<double>> unsavedSince;
 DataFolderLock::DataFolderLock(const fs::path& folder) {
     std::error_code ignored;
     fs::create_directories(folder, ignored);
-    _folder = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (_folder >= 0 && flock(_folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-        close(_folder);
-        throw std::runtime_error("Hearts is already running, on the data in " + folder.string());
-    }
     fs::permissions(folder, fs::perms::group_all | fs::perms::others_all, fs::perm_options::remove, ignored);
-    Files::DeleteDrafts(folder);
+    _folder = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (_folder < 0) return;
+    if (flock(_folder, LOCK_EX | LOCK_NB) == 0) {
+        Files::DeleteDrafts(folder);
+    } else if (errno == EWOULDBLOCK) {
+        close(_folder);
+        throw std::runtime_error("The game is already running, on the data in " + folder.string());
+    }
 }
 
 DataFolderLock::~DataFolderLock() {
