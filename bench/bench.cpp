@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/draw/renderer.h"
+#include "foundation/core/hearts_program.h"
 
 namespace bench {
 namespace {
@@ -96,7 +97,7 @@ ScratchHome::~ScratchHome() {
 }
 
 ProgramOptions ScratchHome::Options(std::uint64_t seed) const {
-    ProgramOptions options = ProgramOptions::ForPlayer();
+    ProgramOptions options = HeartsOptions();
     options.persistentFolder = _path / "data";
     options.cacheFolder = _path / "cache";
     options.seed = seed;

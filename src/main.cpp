@@ -11,6 +11,7 @@
 #include "engine/window/window.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/constants.h"
+#include "foundation/core/hearts_program.h"
 #include "foundation/core/launch_scene.h"
 
 namespace {
@@ -99,7 +100,7 @@ int main(int count, char** words) {
     }
     const bool unseen = option == "--no-window";
     try {
-        ProgramOptions options = ProgramOptions::ForPlayer();
+        ProgramOptions options = HeartsOptions();
         options.longestGameStep = 0.2;
         const DataFolderLock lock(options.persistentFolder);
         Program program(options);

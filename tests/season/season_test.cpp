@@ -4,12 +4,14 @@
 
 #include <cstdlib>
 
+#include "foundation/core/hearts_program.h"
+
 namespace {
 
 season::Outcome LiveFromNothing(unsigned seed, int days) {
     std::string home = std::filesystem::temp_directory_path() / "hearts-test-XXXXXX";
     if (!mkdtemp(home.data())) throw std::runtime_error("can't make a temporary folder");
-    season::Plan plan{ProgramOptions::ForPlayer(), seed, days, std::getenv("HEARTS_TEST_LOG") != nullptr};
+    season::Plan plan{HeartsOptions(), seed, days, std::getenv("HEARTS_TEST_LOG") != nullptr};
     plan.options.persistentFolder = home + "/data";
     plan.options.cacheFolder = home + "/cache";
     const season::Outcome outcome = season::Live(plan);

@@ -2,9 +2,11 @@
 
 #include <cstdlib>
 
+#include "foundation/core/hearts_program.h"
+
 using namespace std::chrono_literals;
 
-EngineTest::EngineTest() : options(ProgramOptions::ForPlayer()) {
+EngineTest::EngineTest() : options(HeartsOptions()) {
     std::string home = std::filesystem::temp_directory_path() / "hearts-test-XXXXXX";
     if (!mkdtemp(home.data())) throw std::runtime_error("can't make a temporary folder");
     _home = home;

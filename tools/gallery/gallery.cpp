@@ -9,6 +9,7 @@
 
 #include "engine/draw/renderer.h"
 #include "engine/window/window.h"
+#include "foundation/core/hearts_program.h"
 #include "pages.h"
 #include "ui/house/house.h"
 
@@ -84,7 +85,7 @@ public:
         fs::remove_all(options.persistentFolder, ignored);
     }
 
-    ProgramOptions options = ProgramOptions::ForPlayer();
+    ProgramOptions options = HeartsOptions();
 };
 
 void Open(const Page& page) {

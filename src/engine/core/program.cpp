@@ -53,13 +53,14 @@ fs::path UserFolder(const char* variable, const char* belowHome) {
 
 }  // namespace
 
-ProgramOptions ProgramOptions::ForPlayer() {
+ProgramOptions ProgramOptions::ForPlayer(const std::string& game, std::string version) {
     const fs::path beside = fs::read_symlink("/proc/self/exe").parent_path();
     ProgramOptions options;
     options.assetsFolder = beside / "assets";
     options.generatedFolder = beside / "generated";
-    options.persistentFolder = UserFolder("XDG_DATA_HOME", ".local/share") / "hearts";
-    options.cacheFolder = UserFolder("XDG_CACHE_HOME", ".cache") / "hearts";
+    options.persistentFolder = UserFolder("XDG_DATA_HOME", ".local/share") / game;
+    options.cacheFolder = UserFolder("XDG_CACHE_HOME", ".cache") / game;
+    options.version = std::move(version);
     return options;
 }
 

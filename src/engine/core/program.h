@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <limits>
 #include <optional>
+#include <string>
 
 #include "engine/core/event.h"
 
@@ -17,9 +18,10 @@ struct ProgramOptions {
     std::optional<std::uint64_t> seed;       // without one, every run differs
     // Game time never moves further in one frame, so that a stall doesn't skip what the player should see.
     double longestGameStep = std::numeric_limits<double>::infinity();
+    std::string version;  // of the game: "1.0.0"
 
-    // The folders of this build and of the person who runs it.
-    static ProgramOptions ForPlayer();
+    // The folders of this build, and those that the person who runs it has for this game.
+    static ProgramOptions ForPlayer(const std::string& game, std::string version);
 };
 
 // Where in a frame a part of the engine does its work. The whole order is in Program::Step.

@@ -6,6 +6,7 @@
 #include "engine/core/format.h"
 #include "engine/core/global.h"
 #include "engine/core/log.h"
+#include "engine/core/program.h"
 #include "engine/core/text.h"
 
 namespace engine {
@@ -95,7 +96,7 @@ SystemLanguage System::Language() {
     return Unknown;
 }
 
-std::string System::GameVersion() { return HEARTS_VERSION; }
+std::string System::GameVersion() { return Program::Options().version; }
 
 std::string System::OperatingSystem() {
     utsname names{};

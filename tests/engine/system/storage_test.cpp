@@ -323,7 +323,7 @@ TEST_F(DatabaseTest, ThePlayersFolderNeverDependsOnWhereTheGameIsStarted) {
     for (const auto& [data, home, expected] : cases) {
         set("XDG_DATA_HOME", data);
         set("HOME", home);
-        EXPECT_EQ(ProgramOptions::ForPlayer().persistentFolder.parent_path(), expected);
+        EXPECT_EQ(ProgramOptions::ForPlayer("game", "").persistentFolder, expected / "game");
     }
     set("XDG_DATA_HOME", formerData ? formerData->c_str() : nullptr);
     set("HOME", formerHome ? formerHome->c_str() : nullptr);
