@@ -358,6 +358,28 @@ TEST_F(BackEndTest, PreferencesFromTheLastGoodCopyAddOnlyWhatTheCloudLacks) {
     TakeErrors();
 }
 
+TEST_F(BackEndTest, ARunThatCouldNotSaveHidesNothingThatIsEarnedLater) {
+    const std::string file = Files::PathOf(Folder::Persistent, "preferences.db"), stored = file + ".stored";
+    const auto copy = [](const std::string& from, const std::string& to) {
+        for (const char* part : {"", "-wal"}) {
+            std::filesystem::remove(to + part);
+            if (std::filesystem::exists(from + part)) std::filesystem::copy(from + part, to + part);
+        }
+    };
+    LogIn();
+    Kill();
+    copy(file, stored);
+    LogIn();
+    Earn();
+    ExpectEarned(1);
+    Kill();
+    copy(stored, file);
+    Kill();
+    LogIn();
+    Earn();
+    ExpectEarned(2);
+}
+
 TEST_F(BackEndTest, WhoeverIsFurtherAlongDecidesTheExperience) {
     using Experience = std::pair<int, int>;
     const struct {

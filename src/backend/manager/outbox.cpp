@@ -31,9 +31,10 @@ void Outbox::RecoverAtStart() {
     for (const SessionsParcel& parcel : sessions) sealedSessions += parcel.count;
     if (sealedSessions > Store::sessionQueue().size()) sessions.clear();
 
-    if (!Preferences::WasRestored()) return;
+    // The last run may have sent more under the open ids than it could store.
     SealStatistics();
     SealSessions();
+    if (!Preferences::WasRestored()) return;
     // Settings have no ids, and these may be older than the cloud's.
     for (const auto& [name, value] : Store::settingsQueue()) Change(Store::settings())[name] = value;
     Change(Store::settingsQueue()).clear();
