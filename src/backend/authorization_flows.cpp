@@ -159,18 +159,20 @@ void AuthorizationFlow::LinkCurrentPlayerToLoaded() {
 
 void AuthorizationFlow::SuccessLinkedListener(const LinkCustomIDResult&) {
     Note(" Current Custom id is linked to another account");
-    PlayFabManager::LinkedToAlreadyCreatedAccount();
-    Reconnect(" reconected to get data from new account", [this] {
-        // Another login may have ended the visit, and then the id has stayed where it was.
-        if (PlayFabManager::PlayFabId() == _currenctPlayFabID) return Fail("The device is still on its account");
-        Report({State::success});
-    });
+    FollowCustomID("The device is still on its account");  // another login may have ended the visit
 }
 
 void AuthorizationFlow::ErrorLinkedListener(const PlayFabError& playFabError) {
     Note(" error linked", playFabError.ErrorMessage);
-    if (playFabError.Error == PlayFabErrorCode::AccountAlreadyLinked) return SuccessLinkedListener({});
-    Fail(playFabError.ErrorMessage);
+    FollowCustomID(playFabError.ErrorMessage);
+}
+
+// Only a login tells for sure where the id leads.
+void AuthorizationFlow::FollowCustomID(std::string errorIfItStayed) {
+    PlayFabManager::LinkedToAlreadyCreatedAccount();
+    Reconnect(" reconected to get data from new account", [this, errorIfItStayed] {
+        PlayFabManager::PlayFabId() == _currenctPlayFabID ? Fail(errorIfItStayed) : Report({State::success});
+    });
 }
 
 // --- Facebook

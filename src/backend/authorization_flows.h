@@ -66,6 +66,7 @@ private:
     void LinkCurrentPlayerToLoaded();
     void SuccessLinkedListener(const LinkCustomIDResult&);
     void ErrorLinkedListener(const PlayFabError& playFabError);
+    void FollowCustomID(std::string errorIfItStayed);
     void Note(std::string_view text, const Json& data = {}) const;
 
     std::unique_ptr<CompareAccountFlow> _choosenFlow;

@@ -88,20 +88,22 @@ void FaceBookSignInStart::LoginResultListener() {
         Trace().ErrorInLogic("Didn't Linke custom id to saved FB account", error);
         Fail(error);
     });
-    const auto link = [this, fail] {
+    const auto link = [this] {
         LinkCustomIDToAccountCommand::LinkCustomID(Bind(this, [this](const LinkCustomIDResult&) { LinkedListener(); }),
-                                                   [fail](const PlayFabError& error) { fail(error.ErrorMessage); });
+                                                   Bind(this, [this](const PlayFabError&) { LinkedListener(); }));
     };
     SendWhatIsPending(Bind(this, link), fail);
 }
 
-// The custom id leads to the other account now; the game follows it before it plays on.
+// The custom id leads to the other account now, perhaps also after an error, since the answer may get lost after the
+// work. The game follows it before it plays on.
 void FaceBookSignInStart::LinkedListener() {
     Trace().AddLog("Linked custom id to saved FB account");
     AuthorizationManager::Instance().ReconnectionWithCurrentCustomID(
         Bind(this, [this](const PlayFabSigninResult& result) {
             if (result.IsError()) return Fail(result.ErrorMessage());
-            GoOn();
+            if (AuthorizationManager::Instance().AccountInfo().LoginedToFacebook()) return GoOn();
+            Fail("The device is still on its account");
         }));
 }
 

@@ -61,7 +61,9 @@ void PurchaseManager::RequestProducts() {
 void PurchaseManager::MakeInAppPurchase(const std::string& purchaseId, std::string_view source,
                                         std::string_view trigger, ResultHandler handler) {
     PurchaseManager& self = **_sharedManager;
-    if (self._order || !StoreManager::IsStoreAvailable()) return Tell(handler, PurchaseResult::ItemUnavailable());
+    // Without a login the device may be on its way to another account.
+    if (self._order || !PlayFabManager::IsLoggedIn() || !StoreManager::IsStoreAvailable())
+        return Tell(handler, PurchaseResult::ItemUnavailable());
     const StoreProduct* product = StoreManager::GetStoreProduct(purchaseId);
     Log::Info("[SP] = " + (product ? product->ToString() : ""));
     if (!product) return Tell(handler, PurchaseResult::ItemUnavailable());

@@ -493,19 +493,23 @@ TEST_F(BackEndTest, AMirrorThatMissedItsLoadCannotLowerTheAccount) {
 
 TEST_F(BackEndTest, AMissedLoadIsMadeUpForAfterTheNextPassThatGetsThrough) {
     SwitchTo("former");
-    lostAnswers = {"onClientLogin2", "onSyncClient"};
-    SwitchTo("next");
-    SyncNow();
-    EXPECT_THAT(Sent("onClientLogin2"), SizeIs(2));
-    EXPECT_TRUE(AccountKeys::AwaitsLoad());
-    EXPECT_THAT(TakeErrors(), SizeIs(2));
+    for (const bool isUnreadable : {false, true}) {
+        lostAnswers = {"onSyncClient", isUnreadable ? "" : "onClientLogin2"};
+        if (isUnreadable) forgedAnswers["onClientLogin2"] = "no account";
+        SwitchTo(Format("next {0}", isUnreadable));
+        SyncNow();
+        const std::size_t loads = Sent("onClientLogin2").size();
+        EXPECT_TRUE(AccountKeys::AwaitsLoad());
+        EXPECT_THAT(TakeErrors(), SizeIs(2));
 
-    lostAnswers.clear();
-    SyncNow();
-    EXPECT_EQ(Manager::CoinBalance(), 20);
-    EXPECT_FALSE(AccountKeys::AwaitsLoad());
-    SyncNow();
-    EXPECT_THAT(Sent("onClientLogin2"), SizeIs(3));
+        lostAnswers.clear();
+        forgedAnswers.clear();
+        SyncNow();
+        EXPECT_EQ(Manager::CoinBalance(), 20);
+        EXPECT_FALSE(AccountKeys::AwaitsLoad());
+        SyncNow();
+        EXPECT_THAT(Sent("onClientLogin2"), SizeIs(loads + 1));
+    }
 }
 
 TEST_F(BackEndTest, GemsThatCouldNotBeFetchedComeWithTheNextPass) {

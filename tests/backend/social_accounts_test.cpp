@@ -21,6 +21,10 @@
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "store/club/subscription_manual_controller.h"
+#include "store/free_store_manager.h"
+#include "store/purchase_manager.h"
+#include "store/purchase_result.h"
+#include "table/hearts_game_events.h"
 #include "tournament/tournament_stage.h"
 #include "ui/widgets/activity_overlay.h"
 
@@ -182,7 +186,7 @@ TEST_F(LinkFlow, TheDeviceStaysWhileItsAccountCannotBeSynchronised) {
     EXPECT_EQ(StatisticIn(InCloud(ownKey), "Witness"), 3);
 }
 
-TEST_F(LinkFlow, AnAnswerLostAtAnyStepIsAFailureAndMixesNothing) {
+TEST_F(LinkFlow, AnAnswerLostAtAnyStepMixesNothingAndTheDeviceFollowsItsId) {
     for (const char* step : {"LinkFacebookAccount", "LoginWithFacebook", "LinkCustomID", "LoginWithCustomID"}) {
         SCOPED_TRACE(step);
         Begin();
@@ -190,8 +194,9 @@ TEST_F(LinkFlow, AnAnswerLostAtAnyStepIsAFailureAndMixesNothing) {
         lostAnswers = {step};
         SignIn("Ada Fern");
         Wait(0.8);
-        EXPECT_THAT(outcome, testing::StartsWith("error: "));
-        EXPECT_EQ(Store::Owner(), own);
+        const bool hasMoved = step == std::string_view("LinkCustomID");
+        EXPECT_THAT(outcome, testing::StartsWith(hasMoved ? "success" : "error: "));
+        EXPECT_EQ(Store::Owner(), hasMoved ? theirs : own);
 
         lostAnswers.clear();
         Kill();
@@ -399,10 +404,55 @@ TEST_F(AccountSwitch, ThatLosesItsLoginIsCompletedWhenTheCloudIsBack) {
     ASSERT_TRUE(WaitFor("OH DEAR!", 1));
     ASSERT_FALSE(PlayFabManager::IsLoggedIn());
     Tap("OK");
+    std::string answer;
+    PurchaseManager::MakeInAppPurchase(
+        "club.30days", "", "", [&](const PurchaseResult& result) { answer = result.ErrorMessage.value_or(""); });
+    EXPECT_EQ(answer, PurchaseResult::ItemUnavailable().ErrorMessage) << "the former account would get it";
     LocalNetwork::SetCondition(CloudSession::kHost, Condition::Working);
     EXPECT_TRUE(WaitFor("777", 8));
     EXPECT_EQ(PlayFabManager::PlayFabId(), theirs);
     TakeErrors();
+}
+
+TEST_F(AccountSwitch, ThatLosesItsDataIsNoNewPlayersStart) {
+    for (const bool isKilled : {false, true}) {
+        StartAs({.level = 2, .gems = 40});
+        theirs = MakeAdasAccount(Running(), "ada");
+        AccountKeys::OnSwitched->Add(this, [] { LocalNetwork::SetCondition(CloudSession::kHost, Condition::Error); });
+        PlayFabManager::ReloginLoginWithCustomID("ada", false, {});
+        ASSERT_TRUE(WaitUntil(AccountKeys::AwaitsLoad, 2));
+        Frames(10);
+        if (isKilled) {
+            RestartWithoutQuit();
+            LocalNetwork::SetCondition(CloudSession::kHost, Condition::Error);
+            Start();
+            ASSERT_TRUE(WaitUntil([] { return Scenes::CurrentName() != "Launch" && Scenes::CurrentName() != "Main"; }));
+            EXPECT_EQ(Scenes::CurrentName(), "Lobby");
+        }
+        LocalNetwork::SetCondition(Condition::Working);
+        EXPECT_TRUE(isKilled || WaitFor("777", 5));
+        TakeErrors();
+        Restart();
+        Preferences::DeleteAll();
+        Restart();
+    }
+}
+
+TEST_F(AccountSwitch, StopsTheOldTableAtOnce) {
+    MakeAdasAccount(Running(), "ada");
+    SitDown({.hands = {"2C 5H 9D", "3C 6H 2D", "4C 7H 3D", "5C 8H 4D"}, .leader = 1});
+    Await("a card", [] { return HandOf(1).size() < 3; });
+    bool hasSwitched = false;
+    int played = 0;
+    AccountKeys::OnSwitched->Add(this, [&] {
+        hasSwitched = true;
+        LocalNetwork::SetCondition(CloudSession::kHost, Condition::Silent);
+    });
+    Hearts::NotificationManager::AddObserverToEvent(HeartsGameEvents::OnCardPlayed, this,
+                                                    [&](Sender, const CardPlayedEventArgs&) { played += hasSwitched; });
+    PlayFabManager::ReloginLoginWithCustomID("ada", false, {});
+    ASSERT_TRUE(WaitUntil([] { return !GameHeartsManager::Instance(); }, 10));
+    EXPECT_LE(played, 1) << "one may have been on its way";
 }
 
 // --- The dialogs and the wrapper

@@ -15,12 +15,16 @@ using namespace play_fab;
 
 namespace {
 
+constexpr float kNextLoadSeconds = 2;
+
 struct SyncLoop {
     RoutineHandle syncCoroutine;
     bool syncNow = false, isPaused = false;
-    bool isExchanging = false;   // a load or a pass; they take turns, since both carry the pending changes
+    bool isExchanging = false;  // a load or a pass; they take turns, since both carry the pending changes
+    bool hasMissedPass = false;
     bool hasMissedLoad = false;  // a pass brings neither gems nor goods, so one that gets through is followed by a load
     bool hasMissedGoods = false;
+    TimerHandle nextLoad;
     std::vector<Callback> syncNotificationHandlers;
 };
 Global<SyncLoop> loop;
@@ -194,7 +198,6 @@ void LoadChallenges(const UserDataMap& userData) {
 // Each of these returns whether the cloud has confirmed anything. One part that makes no sense doesn't stop the others.
 
 bool TakeLoadAnswer(const Sent& sent, const ExecuteCloudScriptResult& answer) {
-    loop->hasMissedLoad = answer.Error.has_value();
     if (answer.Error) {
         Log::Error(Format("Error executing onClientLogin: {0}", Json::From(answer).Dump()));
         return false;
@@ -233,7 +236,7 @@ bool TakeSyncAnswer(const Sent& sent, const ExecuteCloudScriptResult& answer) {
 // --- The routines
 
 Routine Exchange(const char* script, Json::Object (*parametersFor)(Sent&),
-                 bool (*takeAnswer)(const Sent&, const ExecuteCloudScriptResult&)) {
+                 bool (*takeAnswer)(const Sent&, const ExecuteCloudScriptResult&), bool SyncLoop::*mark) {
     while (loop->isExchanging) co_await NextFrame{};
     Sent sent;
     const Json parameters = parametersFor(sent);
@@ -242,7 +245,10 @@ Routine Exchange(const char* script, Json::Object (*parametersFor)(Sent&),
     PlayFabManager::ExecuteCloudScript(script, parameters, [=](const ExecuteCloudScriptResult& answer) {
         loop->isExchanging = false;
         done->Complete();
-        if (takeAnswer(sent, answer) && sent.isBehind) loop->syncNow = true;
+        bool& hasMissed = (*loop).*mark;
+        hasMissed = true;  // unless the answer can be read
+        hasMissed = !takeAnswer(sent, answer);
+        if (!hasMissed && sent.isBehind) loop->syncNow = true;
     });
     co_await done;
 }
@@ -252,13 +258,21 @@ Routine SyncCoroutine() {
         const double fireTime = Clock::GameTime() + PlayFabManager::SyncTime;
         while (loop->isPaused || !(loop->syncNow || Clock::HasReached(fireTime, TimeBase::Game))) co_await NextFrame{};
         loop->syncNow = false;
-        co_await Exchange("onSyncClient", SyncParameters, TakeSyncAnswer);
+        co_await Exchange("onSyncClient", SyncParameters, TakeSyncAnswer, &SyncLoop::hasMissedPass);
         SyncCloudRequestQueue();
         UploadFlagsData();
         PlayFabManager::ProcessUnlockQueue();
         for (const Callback& handler : std::exchange(loop->syncNotificationHandlers, {})) Inform(handler);
         NotificationManager::PostNotification(PlayFabManager::SyncCompletedNotification);
     }
+}
+
+// Meanwhile the player sees an empty account, and what they did in it would count for nothing.
+void LoadAgainSoon() {
+    loop->nextLoad.Cancel();
+    loop->nextLoad = Timers::After(&PlayFabManager::sharedManager(), kNextLoadSeconds, [] {
+        if (AccountKeys::AwaitsLoad()) PlayFabManager::StartLoadUserData({});
+    });
 }
 
 }  // namespace
@@ -288,7 +302,8 @@ void PlayFabManager::StartLoadUserData(Callback handler) {
 
 Routine PlayFabManager::LoadUserData(Callback handler) {
     AuthorizationLogCommponent::Instance().AddLog("onClientLogin");
-    co_await Exchange("onClientLogin2", LoadParameters, TakeLoadAnswer);
+    co_await Exchange("onClientLogin2", LoadParameters, TakeLoadAnswer, &SyncLoop::hasMissedLoad);
+    if (AccountKeys::AwaitsLoad()) LoadAgainSoon();
     if (handler) AuthorizationLogCommponent::Instance().AddLog("onClientLogin Finished, go back");
     Inform(handler);
     GetPlayerTags([](const GetPlayerTagsResult* result, const PlayFabError*) {
