@@ -4,7 +4,6 @@
 #include "backend/facebook_manager.h"
 #include "backend/login_dialogs.h"
 #include "backend/manager/outbox.h"
-#include "backend/play_fab_data_store.h"
 #include "foundation/core/storage_manager.h"
 #include "services/social_sign_in.h"
 
@@ -40,10 +39,7 @@ bool IsClaimedByAnother(PlayFabErrorCode code) {
 // A pass takes only one queued reward along, so passes follow each other for as long as less is left.
 void SendUntilNothingIsLeft(Callback sent, Callback stuck, std::size_t leftBefore = SIZE_MAX) {
     PlayFabManager::Sync([=] {
-        const auto& outbox = play_fab::Outbox::Shared();
-        const std::size_t left = PlayFabDataStore::cloudRequestQueue().size() +
-                                 PlayFabDataStore::challengeQueue().size() + outbox.HasSealedStatistics() +
-                                 outbox.HasSealedSessions();
+        const std::size_t left = play_fab::CountWhatTheCloudLacks();
         if (left == 0) return sent();
         left < leftBefore ? SendUntilNothingIsLeft(sent, stuck, left) : stuck();
     });
@@ -65,7 +61,8 @@ void CompareAccountFlow::ChoosePlayer(const std::string& identityToken, Handler 
 void CompareAccountFlow::LoginResultListener(const LoginResult& data) {
     const std::optional<UserDataMap>& userData = data.InfoResultPayload.UserData;
     if (!userData || userData->empty()) return _callBack({.choosenCurrent = true, .isEmptyAccount = true});
-    if (!AuthorizationManager::LoadDataPopupIsAvailable()) return _callBack({.choosenCurrent = false});
+    const bool isBeginner = PlayFabManager::ExperienceLevel() <= 1;
+    if (isBeginner && !AuthorizationManager::LoadDataPopupIsAvailable()) return _callBack({.choosenCurrent = false});
     LoginLoadDataDialog::Show(&data, Bind(this, [this](bool keep) { _callBack({.choosenCurrent = keep}); }));
 }
 

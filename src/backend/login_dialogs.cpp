@@ -106,7 +106,7 @@ void LoginLoadDataDialog::Build(SceneObject& root) {
     DialogPanel panel(root, {1060, 760});
     SceneObject& board = panel.Object();
     panel.Ribbon("SAVED GAME FOUND", 900);
-    AddText(board, "Which game would you like to go on with?", type::Body(), Box::Band(56, 120, 80));
+    AddText(board, "LOAD gives up this game for good. CANCEL keeps it.", type::Body(), Box::Band(56, 120, 80));
     dialog.currentUserData = AddAccountPanel(board, "THIS GAME", -243);
     dialog.loadUserData = AddAccountPanel(board, "SAVED GAME", 243);
     dialog.cancelBtn = AddButton(board, ButtonKind::Paper, "CANCEL", {{404, kButton}, {-243, 4}, anchor::Bottom});

@@ -71,6 +71,15 @@ ProductMetadata MetadataOf(const Json& entry) {
 
 PurchaseService::WindowMaker::WindowMaker(PayWindow show) { payWindow = show; }
 
+std::size_t PurchaseService::CountUndelivered(const std::string& account) {
+    std::size_t count = 1;  // there may be one, unless the file says otherwise
+    Guard("counting the undelivered purchases", [&] {
+        const Payment::List payments = Payment::Unconfirmed();
+        count = static_cast<std::size_t>(std::ranges::count(payments, account, &Payment::account));
+    });
+    return count;
+}
+
 void PurchaseService::StartGameServices(const std::string& environment,
                                         std::function<void(const std::string&)> failed) {
     Ask("start/" + Http::Escape(environment), [failed = std::move(failed)](const HttpResponse& response) {

@@ -50,6 +50,9 @@ public:
     static constexpr float kTimeoutSeconds = 10, kRetrySeconds = 20;
     static constexpr std::chrono::seconds kPayLaterDelay{60};
 
+    // The payments of that account whose goods have yet to arrive.
+    static std::size_t CountUndelivered(const std::string& account);
+
     static void StartGameServices(const std::string& environment, std::function<void(const std::string& error)> failed);
 
     // Asks for the products' prices. A failure is reported once, and it goes on asking.

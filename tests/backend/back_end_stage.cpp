@@ -28,6 +28,7 @@ void BackEndStage::Carry(const HttpRequest& request, const HttpReply& reply) {
     const bool isScript = body.Contains("FunctionName");
     const std::string path = request.url.substr(kWire.size()), name = body["FunctionName"].Or(path);
     _sent.emplace_back(name, isScript ? body["FunctionParameter"] : body);
+    if (lostRequests.erase(name) > 0) return reply({.error = "Connection refused"});
 
     HttpRequest onward = request;
     onward.url = "local://cloud/" + path;

@@ -34,6 +34,7 @@ protected:
 
     std::map<std::string, Json> forgedAnswers;  // in the place of the data, or of what a script returned
     std::set<std::string> lostAnswers;
+    std::set<std::string> lostRequests;  // never reach the cloud; one of each name
 
 private:
     void Carry(const HttpRequest& request, const HttpReply& reply);

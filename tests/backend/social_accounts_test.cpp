@@ -170,6 +170,59 @@ TEST_F(LinkFlow, TheAccountThatIsLeftGetsAllItsQueuedRewards) {
     EXPECT_EQ(GemsIn(InCloud(theirKey)), 777);
 }
 
+TEST_F(LinkFlow, TheAccountThatIsLeftGetsWhatAFailedPassHeldUp) {
+    for (const bool failedBefore : {true, false}) {
+        Begin();
+        AuthorizationManager::SetLoadDataPopupIsAvailable(false);
+        if (!failedBefore) SyncNow();
+        lostRequests = {"onSyncClient"};
+        if (failedBefore) {
+            SyncNow();
+            Manager::IncrementStatistic("Late", 2);
+        } else {
+            Manager::SetHighScoreStatistic("Late", 2);
+            Manager::LeagueAddMedals(1);
+        }
+        SignIn("Ada Fern");
+        Wait(1.5);
+        EXPECT_EQ(outcome, "success");
+        const Json guest = InCloud(ownKey);
+        EXPECT_EQ(StatisticIn(guest, "Late"), 2);
+        EXPECT_EQ(DataIn(guest, "leagueMedals"), failedBefore ? "0" : "1");
+        ExpectNothingMixed();
+        EXPECT_EQ(TakeErrors().size(), 1);
+    }
+}
+
+TEST_F(LinkFlow, TheDeviceStaysWhileAPaymentOfItsAccountIsUndelivered) {
+    Begin();
+    AuthorizationManager::SetLoadDataPopupIsAvailable(false);
+    const Files::Path file = Files::PathOf(Folder::Persistent, "purchases.json");
+    const auto owe = [&](const std::string& account) {
+        Files::Write(file, R"([{"transactionId": "t1", "productId": "gems.1", "account": ")" + account + R"("}])");
+    };
+    owe(own);
+    SignIn("Ada Fern");
+    Wait(1.5);
+    EXPECT_THAT(outcome, testing::StartsWith("error"));
+    EXPECT_EQ(Manager::PlayFabId(), own);
+
+    owe("SOMEBODY-ELSE");
+    outcome.clear();
+    SignIn("Ada Fern");
+    Wait(1.5);
+    EXPECT_EQ(outcome, "success");
+    EXPECT_EQ(Manager::PlayFabId(), theirs);
+}
+
+TEST_F(LinkFlow, OnlyABeginnerIsMovedWithoutAQuestion) {
+    Begin();
+    AuthorizationManager::SetLoadDataPopupIsAvailable(false);
+    Manager::UpdateExperience(2, 0);
+    SignIn("Ada Fern");
+    EXPECT_TRUE(WaitFor("SAVED GAME FOUND", 1));
+}
+
 TEST_F(LinkFlow, TheDeviceStaysWhileItsAccountCannotBeSynchronised) {
     Begin();
     Manager::IncrementStatistic("Witness", 3);

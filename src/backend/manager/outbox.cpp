@@ -3,6 +3,7 @@
 #include "backend/manager/requests.h"
 #include "engine/system/preferences.h"
 #include "foundation/util/guid.h"
+#include "services/purchase_service.h"
 
 namespace play_fab {
 namespace {
@@ -90,6 +91,13 @@ void Outbox::ConfirmSessions(const std::string& id) {
     std::vector<Session>& queue = Change(Store::sessionQueue());
     queue.erase(queue.begin(), queue.begin() + static_cast<std::ptrdiff_t>(sessions.front().count));
     Change(*this).sessions.erase(sessions.begin());
+}
+
+std::size_t CountWhatTheCloudLacks() {
+    return Store::settingsQueue().size() + Store::cloudRequestQueue().size() + Store::sessionQueue().size() +
+           Store::statisticsQueue().size() + Store::highScoreQueue().size() + Store::unlockedItemQueue().size() +
+           Store::challengeQueue().size() + Outbox::Shared().CountSealed() + HasMissedPass() +
+           services::PurchaseService::CountUndelivered(Store::Owner());
 }
 
 }  // namespace play_fab

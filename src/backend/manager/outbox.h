@@ -28,6 +28,7 @@ public:
     const SessionsParcel* NextSessions();
     bool HasSealedStatistics() const { return !statistics.empty(); }
     bool HasSealedSessions() const { return !sessions.empty(); }
+    std::size_t CountSealed() const { return statistics.size() + sessions.size(); }
 
     // The pending value of this statistic is about to replace what it had, not add to it.
     void Assign(const std::string& name);
@@ -50,5 +51,9 @@ private:
     // Chosen ahead, so that an older copy of the mirror knows under which id its pending changes may have gone since.
     std::string openStatisticsId, openSessionsId;
 };
+
+// How much of what has happened on this device the account in the cloud still lacks; every pass that gets through makes
+// it less. Undelivered payments count, flags don't: one may wait for good.
+std::size_t CountWhatTheCloudLacks();
 
 }  // namespace play_fab

@@ -116,6 +116,7 @@ void SyncCloudRequestQueue();
 void ReloadAfterNextPass();  // gems or goods have changed in the cloud, and couldn't be fetched
 void StartSyncLoop();
 void StopSyncLoop();
+bool HasMissedPass();  // the last one brought no answer, so the league and the experience may not have arrived
 void SendPushTokenAgain();
 
 }  // namespace play_fab

@@ -277,6 +277,7 @@ void LoadAgainSoon() {
 
 }  // namespace
 
+bool play_fab::HasMissedPass() { return loop->hasMissedPass; }
 void play_fab::ReloadAfterNextPass() { loop->hasMissedGoods = true; }
 
 void play_fab::StartSyncLoop() { loop->syncCoroutine = PlayFabManager::sharedManager().StartRoutine(SyncCoroutine()); }
