@@ -19,7 +19,9 @@ class CompareFacebookAccountFlow : public CompareAccountFlow {
                                           Bind(this, &CompareFacebookAccountFlow::LoginResultListener),
                                           Bind(this, &CompareFacebookAccountFlow::LoginErrorLisnter));
     }
-    void CheckForLoadAccount() override { FacebookManager::Signout(); }
+    void CheckForLoadAccount() override {
+        if (!AuthorizationManager::Instance().AccountInfo().LoginedToFacebook()) FacebookManager::Signout();
+    }
 };
 
 class CompareAppleAccountFlow : public CompareAccountFlow {
@@ -93,6 +95,12 @@ void AuthorizationFlow::Report(const AuthorizationResultData& result) {
     if (const auto callBack = std::exchange(_callBack, std::nullopt)) (*callBack)(result);
 }
 
+void AuthorizationFlow::Fail(std::string error) {
+    // Without a login the device may have moved to that person's account.
+    if (PlayFabManager::IsLoggedIn()) _choosenFlow->CheckForLoad();
+    Report({State::error, std::move(error)});
+}
+
 void AuthorizationFlow::Reconnect(std::string logText, Callback next) {
     AuthorizationManager::Instance().ReconnectionWithCurrentCustomID(
         Bind(this, [=, this](const PlayFabSigninResult& result) {
@@ -106,7 +114,7 @@ void AuthorizationFlow::LinkIDErrorListener(const PlayFabError& linkAccountError
     const std::string code = EnumName(linkAccountError.Error);
     if (!IsClaimedByAnother(linkAccountError.Error)) {
         Note(" Check link error ", code);
-        return Fail(code);
+        return FailUnlessLinked(code);
     }
     Note(" Already used by another account");
     PlayFabManager::LogEvent("already_linked", {{"account", EnumName(AuthorizationType())}, {"error", code}});
@@ -145,7 +153,16 @@ void AuthorizationFlow::LinkedSuccess(const EmptyResult&) {
 void AuthorizationFlow::PlayFabErrorListener(const PlayFabError& data) {
     Trace().ErrorInLogic(EnumName(AuthorizationType()) + " is not linked to current custom ID",
                          data.GenerateErrorReport());
-    Fail(data.ErrorMessage);
+    FailUnlessLinked(data.ErrorMessage);
+}
+
+// The answer to a link may get lost after the work.
+void AuthorizationFlow::FailUnlessLinked(std::string error) {
+    const auto onAnswer = [this, error](const GetAccountInfoResult& result) {
+        IsLinkedTo(result.AccountInfo) ? Report({State::success}) : Fail(error);
+    };
+    PlayFabManager::GetAccountInfo(Bind(this, onAnswer),
+                                   Bind(this, [this, error](const PlayFabError&) { Fail(error); }));
 }
 
 void AuthorizationFlow::LinkCurrentPlayerToLoaded() {
@@ -178,6 +195,10 @@ FacebookAuthorizationFlow::FacebookAuthorizationFlow()
     : AuthorizationFlow(std::make_unique<CompareFacebookAccountFlow>()) {}
 
 std::string FacebookAuthorizationFlow::IdentityToken() const { return FacebookManager::AccessToken(); }
+
+bool FacebookAuthorizationFlow::IsLinkedTo(const UserAccountInfo& account) const {
+    return account.FacebookInfo && account.FacebookInfo->FacebookId == services::FacebookClient::UserId();
+}
 
 void FacebookAuthorizationFlow::ConnectToAccountFramework() {
     if (!FacebookManager::SignIn(Bind(this, &FacebookAuthorizationFlow::FaceBookSignInListener))) ShowLoginUI();
@@ -237,6 +258,10 @@ void AppleAuthorizationFlow::ConnectToAccountFramework() {
         Trace().AddLog("SIWA Error", *answer.error);
         Fail(*answer.error);
     }));
+}
+
+bool AppleAuthorizationFlow::IsLinkedTo(const UserAccountInfo& account) const {
+    return account.AppleAccountInfo.has_value();
 }
 
 void AppleAuthorizationFlow::SignCallBack(const std::string& displayName, const std::string& identityToken) {

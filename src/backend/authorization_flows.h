@@ -23,7 +23,7 @@ public:
     using Handler = std::function<void(const ChoosenResultData&)>;
 
     void ChoosePlayer(const std::string& identityToken, Handler callBack);
-    void CheckForLoad() { CheckForLoadAccount(); }  // when the player has kept the device's account
+    void CheckForLoad() { CheckForLoadAccount(); }  // when the device's account is kept
 
 protected:
     virtual void CommandCall(const std::string& identityToken) = 0;
@@ -55,15 +55,17 @@ protected:
     void LinkIDErrorListener(const PlayFabError& linkAccountError);
     void LinkedSuccess(const EmptyResult&);
     void PlayFabErrorListener(const PlayFabError& data);
+    virtual bool IsLinkedTo(const UserAccountInfo& account) const = 0;  // the identity that has signed in
     // Goes on once the device has logged in again; a failure ends the flow.
     void Reconnect(std::string logText, Callback next);
     void Report(const AuthorizationResultData& result);
-    void Fail(std::string error) { Report({EnumAuthorizationResultState::error, std::move(error)}); }
+    void Fail(std::string error);
 
 private:
     void ChosenFlowIsFinished(const ChoosenResultData& choosenResultData);
     void LinkLoadedAccountToCurrentCustomID();
     void LinkCurrentPlayerToLoaded();
+    void FailUnlessLinked(std::string error);
     void SuccessLinkedListener(const LinkCustomIDResult&);
     void ErrorLinkedListener(const PlayFabError& playFabError);
     void FollowCustomID(std::string errorIfItStayed);
@@ -81,6 +83,7 @@ public:
 
 private:
     std::string IdentityToken() const override;
+    bool IsLinkedTo(const UserAccountInfo& account) const override;
     void ConnectToAccountFramework() override;
     void AttachLoadedAccountToCurrentCustomID() override;
 
@@ -98,6 +101,7 @@ public:
 
 private:
     std::string IdentityToken() const override { return _identityToken; }
+    bool IsLinkedTo(const UserAccountInfo& account) const override;
     void ConnectToAccountFramework() override;
     void AttachLoadedAccountToCurrentCustomID() override;
 

@@ -178,19 +178,26 @@ void AuthorizationManager::LoginToApple(std::function<void(const std::optional<s
 void AuthorizationManager::LogoutFacebook() {
     const Ref<ActivityOverlay> overlay = ActivityOverlay::Show();
     if (!FacebookManager::IsSignedIn()) ErrorCanvas::Show("Facebook in not sign in");
-    PlayFabManager::UnlinkFacebookAccount(
-        [=, this](const EmptyResult&) {
-            _authorizationData.loginedToFacebook = false;
-            // Or the next start would ask to sign in again.
-            LocalUserSettings::SetHasLoggedInToFacebook(false);
-            PlayFabManager::ClearFacebookLogin();
-            FacebookManager::Signout();
-            if (overlay) overlay->Dismiss();
-            NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
-            SuccessfulCanvas::ShowDisconncectedFbLogin({});
-        },
-        [=](const PlayFabError&) {
-            if (overlay) overlay->Dismiss();
-            ErrorCanvas::Show("Error unlinking facebook id");
-        });
+    const Callback succeed = [=, this] {
+        _authorizationData.loginedToFacebook = false;
+        // Or the next start would ask to sign in again.
+        LocalUserSettings::SetHasLoggedInToFacebook(false);
+        PlayFabManager::ClearFacebookLogin();
+        FacebookManager::Signout();
+        if (overlay) overlay->Dismiss();
+        NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
+        SuccessfulCanvas::ShowDisconncectedFbLogin({});
+    };
+    const auto fail = [=](const PlayFabError&) {
+        if (overlay) overlay->Dismiss();
+        ErrorCanvas::Show("Error unlinking facebook id");
+    };
+    // The answer may get lost after the work.
+    const auto checkLink = [=](const PlayFabError& error) {
+        const auto onAnswer = [=](const GetAccountInfoResult& result) {
+            result.AccountInfo.FacebookInfo ? fail(error) : succeed();
+        };
+        PlayFabManager::GetAccountInfo(onAnswer, fail);
+    };
+    PlayFabManager::UnlinkFacebookAccount([=](const EmptyResult&) { succeed(); }, checkLink);
 }

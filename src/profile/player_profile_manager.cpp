@@ -113,7 +113,11 @@ struct NameChange {
     Manager::NameHandler report;
 };
 
+const IAccountInfo& Links() { return AuthorizationManager::Instance().AccountInfo(); }
+
+// Whoever signs in names the player only once the account is linked to them: it may go no further than a look.
 void FacebookManagerOnLoginCompleted(const FacebookManager::UserProfile& facebookProfile) {
+    if (!Links().LoginedToFacebook()) return;
     Manager::SetOnBoardingComplete();
     Manager::SetNameAfterLogin(facebookProfile.first_name.empty() ? facebookProfile.name : facebookProfile.first_name);
 }
@@ -172,8 +176,9 @@ void PlayerProfileManager::OnAccountInfoUpdated() {
     // It may be another account now, and one that has a name.
     if (const PlayerProfile profile = MirroredProfile(); profile != CurrentPlayerProfile())
         SetCurrentPlayerProfile(profile);
+    if (FacebookManager::IsSignedIn()) FacebookManagerOnLoginCompleted(*FacebookManager::CurrentUser());
     const auto appleName = StorageManager::LocalValue<std::string>(StorageManager::AppleUserNameKey);
-    if (appleName.empty()) return;
+    if (appleName.empty() || !Links().LoginedToApple()) return;
     Log::Info(Format("[{0}] OnAccountInfoUpdated. SIWA name: {1}", kName, appleName));
     SetNameAfterLogin(appleName);
 }

@@ -259,6 +259,34 @@ TEST_F(LinkFlow, AnAnswerLostAtAnyStepMixesNothingAndTheDeviceFollowsItsId) {
     }
 }
 
+TEST_F(LinkFlow, APlainSignInOrSignOutWhoseAnswerIsLostHolds) {
+    for (const bool canAsk : {true, false}) {
+        Begin();
+        lostAnswers = {"LinkFacebookAccount", "UnlinkFacebookAccount", canAsk ? "" : "GetAccountInfo"};
+        SignIn("Milo Thorn");
+        Wait(0.5);
+        if (!canAsk) {
+            EXPECT_THAT(outcome, testing::StartsWith("error: "));
+            lostAnswers = {"UnlinkFacebookAccount"};
+            outcome.clear();
+            SignIn("Milo Thorn");
+            Wait(0.5);
+        }
+        EXPECT_EQ(outcome, "success");
+
+        if (!canAsk) {
+            lostAnswers.insert("GetAccountInfo");
+            Authorization().LogoutFacebook();
+            ASSERT_TRUE(WaitFor("Error unlinking facebook id", 1));
+            Tap("OK");
+            lostAnswers.clear();
+        }
+        Authorization().LogoutFacebook();
+        EXPECT_TRUE(WaitFor("Signed out from Facebook!", 1));
+        EXPECT_FALSE(FacebookManager::IsSignedIn());
+    }
+}
+
 TEST_F(LinkFlow, AKillInAnyFrameOfASwitchMixesNothing) {
     std::set<bool> ends;
     bool wasOver = false;
@@ -371,9 +399,9 @@ TEST_F(LinkFlow, ASessionThatHasEndedLeadsToTheChooser) {
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("190"), HasSubstr("190")));
 
     outcome.clear();
-    Authorization().LoginToFacebook([this](const auto& result) { outcome = result.error.value_or(""); });
+    Authorization().LoginToFacebook([this](const auto& result) { outcome = EnumName(result.state); });
     Wait(0.5);
-    EXPECT_EQ(outcome, "AccountAlreadyLinked");
+    EXPECT_EQ(outcome, "success") << "the link is there already";
 }
 
 // --- In the whole game
@@ -546,6 +574,29 @@ TEST_F(SocialSignIn, ThePromptStaysUntilASignInSucceedsWhichNamesThePlayer) {
     EXPECT_TRUE(FacebookManager::ProfileSprite());
     Clock::SetUtcNow(Clock::UtcNow() + std::chrono::days(30));
     EXPECT_TRUE(LoginPromptDialog::SkipDisplayPromptDialog());
+}
+
+TEST_F(SocialSignIn, APersonWhoIsNotLinkedNamesNobodyAndIsForgotten) {
+    StartAs({});
+    MakeAdasAccount(Running(), "ada");
+    AuthorizationManager::SetLoadDataPopupIsAvailable(true);
+    LoginPromptDialog::Show({});
+    for (const char* person : {"Ada Fern", "Iris Vale"}) {
+        Tap("SIGN IN");
+        const bool isClaimed = person == std::string_view("Ada Fern");
+        if (!isClaimed && WaitFor(person, 1)) LocalNetwork::SetCondition(CloudSession::kHost, Condition::Error);
+        Tap(person);
+        if (isClaimed && WaitFor("SAVED GAME FOUND", 1)) Tap("CANCEL");
+        ASSERT_TRUE(WaitFor("OH DEAR!", 2));
+        LocalNetwork::SetCondition(Condition::Working);
+        Tap("OK");
+        EXPECT_TRUE(PlayerProfileManager::CurrentPlayerProfile().IsNameDefault());
+        EXPECT_FALSE(PlayFabManager::GetFlag("pf:onboardingComplete"));
+    }
+    Tap("SIGN IN");
+    Tap("Milo Thorn");
+    EXPECT_TRUE(WaitFor("Milo", 2));
+    TakeErrors();
 }
 
 TEST_F(SocialSignIn, OnlyTheGuestsButtonClosesTheLoginScreen) {

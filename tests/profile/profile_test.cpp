@@ -1,4 +1,6 @@
 #include "analytics/system_info_manager.h"
+#include "backend/account_records.h"
+#include "backend/authorization_manager.h"
 #include "backend/facebook_manager.h"
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
@@ -167,6 +169,7 @@ TEST_F(Profile, ARefusedFreeTryIsSpentButAPaidChangeThatFailsIsOwed) {
 
 TEST_F(Profile, ASignInNamesOnlyAPlayerWithoutAName) {
     StartAs({});
+    AuthorizationManager::Instance().UpdateAccountInfo({.FacebookInfo = UserFacebookInfo{}});
     for (const auto& [offered, adopted] : {std::pair("Al", "Al0"), {"Bartholomew Montague", "Bartholomew Mo"}}) {
         Profiles::SetCurrentPlayerProfile({});
         FacebookManager::OnLoginCompleted->Invoke({"1", offered, "", ""});
