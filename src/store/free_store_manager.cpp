@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_manager.h"
 #include "analytics/variable_manager.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
 #include "engagement/ads/rewarded_ads_attemptable_dialog.h"
@@ -17,6 +18,8 @@
 #include "tutorial/ftue_manager.h"
 
 namespace {
+
+const AccountKeys accountKeys({FreeStoreManager::LastSessionKey});  // counted in the account's sessions
 
 constexpr int kAttempts = 3, kQuietSessions = 2;
 constexpr float kSecondsBetweenAttempts = 2;

@@ -426,6 +426,11 @@ TEST_F(AccountSwitch, AtTheTableLeavesGameAndChallengeWithTheirAccount) {
     ChallengeManager::Instance()->SetDebugChallengeComplete();
     Preferences::SetInt("PU_Onboard_ReDeal", 1);
     PlayFabManager::LinkCustomID("guest", {}, {});
+    int lastFreeStore = -1;
+    AccountKeys::OnSwitched->Add(this, [&] {
+        lastFreeStore = FreeStoreManager::LastSessionDisplayed();
+        FreeStoreManager::SetLastSessionDisplayed(1'000'000);  // or it would open in the lobby
+    });
     Tap(Root().menuBtn);
     AskToLoadAdasGame();
     Tap("LOAD");
@@ -435,6 +440,7 @@ TEST_F(AccountSwitch, AtTheTableLeavesGameAndChallengeWithTheirAccount) {
     EXPECT_TRUE(WaitFor("Elder", 1));
     EXPECT_FALSE(GameHeartsManager::Instance() || SceneObject::Find<ActivityOverlay>());
     EXPECT_FALSE(SaveManager::GetSaveGameShortInfo().haveSaveData || Preferences::HasKey("PU_Onboard_ReDeal"));
+    EXPECT_EQ(lastFreeStore, 0);
     EXPECT_TRUE(ChallengeManager::Instance()->ActiveChallenge());
     EXPECT_FALSE(ChallengeManager::Instance()->HasCollectableChallenges());
     EXPECT_EQ(BreadcrumbController::OfApplication()->GetCountByTypes({BreadcrumbEventType::ChallengeComplete}), 0);
