@@ -1,5 +1,6 @@
 #include "engagement/one_signal_manager.h"
 
+#include "backend/account_keys.h"
 #include "backend/facebook_manager.h"
 #include "backend/play_fab_manager.h"
 #include "foundation/core/app_controller.h"
@@ -10,6 +11,7 @@
 
 void OneSignalManager::Initialize() {
     NotificationManager::AddObserver(PlayFabManager::LoginNotification, [](const Notification&) { TagUser(); });
+    AccountKeys::OnSwitched->Add(nullptr, TagUser);
     LogUtils::Log("Initialize OneSignal", "red");
     services::PushService::Initialize(services::SettingsOf("push")["applicationId"].Or(""));
 }

@@ -395,6 +395,15 @@ TEST_F(AnalyticsProviders, AttributionAndLongPausesReachOurOwnService) {
     EXPECT_THAT(said, UnorderedElementsAre("Launch", "Organic", "poster", "Resume"));
 }
 
+TEST_F(AnalyticsProviders, OurOwnServiceHearsWhoPlaysAlsoAfterASwitchOfAccounts) {
+    StartProviders();
+    for (const char* account : {"first", "second"}) {
+        PlayFabManager::ReloginLoginWithCustomID(account, true, {});
+        Wait(0.5);
+        EXPECT_EQ(Preferences::GetString("Ombrix.AnalyticsService.storedPlayerId"), PlayFabManager::PlayFabId());
+    }
+}
+
 using AnalyticsOnStage = TableStage;
 
 TEST_F(AnalyticsOnStage, APlayedGameIsInTheStreamsAndNothingLeavesTheMachine) {

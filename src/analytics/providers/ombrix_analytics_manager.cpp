@@ -1,6 +1,7 @@
 #include "analytics/providers/ombrix_analytics_manager.h"
 
 #include "analytics/providers/apps_flyer_manager.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "services/analytics/registration.h"
 #include "services/purchase_record.h"
@@ -21,6 +22,7 @@ void OmbrixAnalyticsManager::AddTo(SceneObject& scene) {
 
 void OmbrixAnalyticsManager::OnFirstFrame() {
     PlayFabManager::onLogin->Add(this, &OmbrixAnalyticsManager::PlayFabManager_onLogin);
+    AccountKeys::OnSwitched->Add(this, &OmbrixAnalyticsManager::PlayFabManager_onLogin);
     AppsFlyerTrackerCallbacks::OnReceivedConversionData->Add(
         this, &OmbrixAnalyticsManager::AppsFlyerTrackerCallbacks_OnReceivedConversionData);
     Analytics::SetAttribute("appsFlyerId", Json::From(AppsFlyerManager::GetIdentifier()));
