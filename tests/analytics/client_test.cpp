@@ -76,6 +76,14 @@ TEST_F(Variables, OfAnotherTypeOrFormGiveTheDefault) {
                 ElementsAre(HasSubstr("for text12. Requested type 'Float' does not match actual type 'Int'"), _, _));
 }
 
+TEST_F(Variables, OfThePlayersSettingsKeepTheShippedType) {
+    Files::Write(Files::PathOf(Folder::Persistent, "services.json"),
+                 R"({"analytics": {"variables": {"heartsClubExpBonus": 2, "new": 3}}})");
+    Register();
+    EXPECT_EQ(Analytics::GetVariable("heartsClubExpBonus", 0.5f), 2);
+    EXPECT_EQ(Analytics::GetVariable("new", 0), 3);
+}
+
 TEST_F(Variables, AnAnswerReplacesAllThatWereStoredUnlessItHasNone) {
     const std::pair<const char*, std::vector<std::string>> runs[] = {
         {R"([{"name": "a", "value": "1"}, {"name": "b", "value": "2"}])", {"a | String | 1", "b | String | 2"}},

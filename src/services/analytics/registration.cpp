@@ -10,7 +10,10 @@ namespace {
 
 constexpr const char* kPath = "/dev/prod";
 
-const char* TypeOf(const Json& value) {
+// A shipped variable keeps its type: a fraction may well be set to a whole number.
+std::string TypeOf(const std::string& name, const Json& value, const Json& shipped) {
+    for (const Json& variable : shipped.Items())
+        if (variable["name"] == name) return variable["type"].ToText();
     if (value.IsBool()) return "Bool";
     if (value.IsInteger()) return "Int";
     return value.IsNumber() ? "Float" : "String";
@@ -22,9 +25,10 @@ HttpResponse Register(const HttpRequest& request) {
     if (!installationId.IsText()) return {.status = 400};
 
     // Of two with one name, the later counts.
-    Json variables = Assets::Load<Json>("variables")["variables"];
+    const Json shipped = Assets::Load<Json>("variables")["variables"];
+    Json variables = shipped;
     for (const auto& [name, value] : SettingsOf("analytics")["variables"].Members())
-        variables.Add(Json::Object{{"name", name}, {"type", TypeOf(value)}, {"value", value}});
+        variables.Add(Json::Object{{"name", name}, {"type", TypeOf(name, value, shipped)}, {"value", value}});
     const Json answer = Json::Object{{"userId", installationId}, {"variables", std::move(variables)}};
     return {.status = 200, .body = answer.Dump()};
 }
