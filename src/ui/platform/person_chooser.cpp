@@ -28,11 +28,9 @@ public:
         SceneObject& paper = panel.Object();
         dialog._panel = paper;
         panel.Emblem("sign_in_person");
-        SceneObject& tag = AddPicture(paper, "sale_tag_blue", {{324, 80}, {140, -92}, anchor::TopLeft}).Object();
-        AddText(tag, "TEST PEOPLE", type::Title(34).Colored(color::Paper), {{260, 48}, {-12, 3}});
         AddText(paper, "Sign in as", type::Title(76), Box::Band(90, 176, 80));
-        AddText(paper, "These people live on this device only.\nNo password, and nothing is sent anywhere.",
-                type::Body(32), Box::Band(84, 268, 80));
+        AddText(paper, "These people live inside the game.\nNo password, and nothing is sent anywhere.", type::Body(32),
+                Box::Band(84, 268, 80));
         panel.Buttons().Secondary("CANCEL").onClick.Add(&dialog, &PersonChooserDialog::CloseDialog);
         dialog.TakeBackKey([&dialog] { dialog.CloseDialog(); });
     }
