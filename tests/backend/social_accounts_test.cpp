@@ -501,28 +501,30 @@ TEST_F(AccountSwitch, ThatLosesItsLoginIsCompletedWhenTheCloudIsBack) {
     TakeErrors();
 }
 
-TEST_F(AccountSwitch, ThatLosesItsDataIsNoNewPlayersStart) {
-    for (const bool isKilled : {false, true}) {
-        StartAs({.level = 2, .gems = 40});
-        theirs = MakeAdasAccount(Running(), "ada");
-        AccountKeys::OnSwitched->Add(this, [] { LocalNetwork::SetCondition(CloudSession::kHost, Condition::Error); });
-        PlayFabManager::ReloginLoginWithCustomID("ada", false, {});
-        ASSERT_TRUE(WaitUntil(AccountKeys::AwaitsLoad, 2));
-        Frames(10);
-        if (isKilled) {
-            RestartWithoutQuit();
-            LocalNetwork::SetCondition(CloudSession::kHost, Condition::Error);
-            Start();
-            ASSERT_TRUE(WaitUntil([] { return Scenes::CurrentName() != "Launch" && Scenes::CurrentName() != "Main"; }));
-            EXPECT_EQ(Scenes::CurrentName(), "Lobby");
-        }
-        LocalNetwork::SetCondition(Condition::Working);
-        EXPECT_TRUE(isKilled || WaitFor("777", 5));
-        TakeErrors();
-        Restart();
-        Preferences::DeleteAll();
-        Restart();
-    }
+TEST_F(AccountSwitch, ThatLosesItsDataFetchesThemSoonAndIsNoNewPlayersStart) {
+    StartAs({.level = 2, .gems = 40});
+    MakeAdasAccount(Running(), "ada");
+    const auto setCloud = [](Condition condition) { LocalNetwork::SetCondition(CloudSession::kHost, condition); };
+    const auto switchTo = [&](const std::string& customId) {
+        setCloud(Condition::Working);
+        PlayFabManager::ReloginLoginWithCustomID(customId, false, {});
+        ASSERT_TRUE(WaitUntil(AccountKeys::AwaitsLoad, 1));
+        Frames(5);
+    };
+    AccountKeys::OnSwitched->Add(this, [&] { setCloud(Condition::Error); });
+    switchTo("ada");
+    setCloud(Condition::Working);
+    EXPECT_TRUE(WaitFor("777", 5));
+
+    switchTo(AuthorizationManager::CustomID());
+    RestartWithoutQuit();
+    setCloud(Condition::Error);
+    Start();
+    ASSERT_TRUE(WaitUntil([] { return Scenes::CurrentName() != "Launch" && Scenes::CurrentName() != "Main"; }));
+    EXPECT_EQ(Scenes::CurrentName(), "Lobby");
+    setCloud(Condition::Working);
+    EXPECT_TRUE(WaitFor("40", 20));
+    TakeErrors();
 }
 
 TEST_F(AccountSwitch, StopsTheOldTableAtOnce) {
