@@ -7,7 +7,6 @@
 #include "services/service_settings.h"
 #include "ui/house/house.h"
 #include "ui/platform/local_page.h"
-#include "ui/platform/platform_window.h"
 
 using namespace house;
 
@@ -52,10 +51,6 @@ void ApplovinGDPRDialog::OnCreated() {
     Object().KeepAcrossLoads();
     PresentableCanvas::OnCreated();
     Clock::SetTimeScale(0);
-}
-
-void ApplovinGDPRDialog::Dismiss() {
-    if (IsClosing()) PresentableCanvas::Dismiss();
 }
 
 void ApplovinGDPRDialog::AcceptButtonPress() {

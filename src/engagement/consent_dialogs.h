@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/system/json.h"
-#include "ui/dialogs/presentable_canvas.h"
+#include "ui/platform/platform_window.h"
 
 namespace engine {
 class Label;
@@ -9,16 +9,13 @@ class Label;
 
 // The data-protection consent. It lies over everything and stops game time until the player accepts, which is the only
 // way out.
-class ApplovinGDPRDialog : public PresentableCanvas {
+class ApplovinGDPRDialog : public PlatformWindow {
 public:
     static void ShowDialog(Callback handler);  // called at the tap
     static bool IsActive() { return *isActive; }
 
     static void Build(SceneObject& root);
     void OnCreated() override;
-    // The table closes all dialogs at times, and that is no consent.
-    void CloseDialog() override {}
-    void Dismiss() override;
 
     void AcceptButtonPress();
     void TermsOfServicePress() { CreateWebView("terms"); }

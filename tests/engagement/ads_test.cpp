@@ -12,6 +12,7 @@
 #include "engine/system/system.h"
 #include "foundation/core/notification_manager.h"
 #include "services/local_network.h"
+#include "store/purchase_manager.h"
 #include "ui/widgets/activity_overlay.h"
 
 using namespace std::chrono_literals;
@@ -243,6 +244,18 @@ TEST_P(VideoRoad, EachIsReportedOnceHoweverOftenItIsAskedFor) {
     EXPECT_THAT(heard, ElementsAre("False 0", "True 1"));
     EXPECT_EQ(AdManager::RewardedShownInSession(), 2);
     EXPECT_FALSE(IsSpinning());
+}
+
+TEST_F(VideoTest, TheTableClosingItsDialogsBreaksNoVideoOff) {
+    StartAs({.gems = 0});
+    PlayFromLobby();
+    Offer();
+    video->TryShowAds();
+    ASSERT_TRUE(WaitFor(kAd));
+    Root().ClosePopUpsModals();
+    PurchaseManager::PurchaseItemByGems({}, "powerup.Redeal", 1, "", "", {}, nullptr, false);
+    SitThroughAd();
+    EXPECT_THAT(heard, ElementsAre("True 1"));
 }
 
 TEST_P(VideoRoad, OfflineThePlayerMayTryThreeTimesAndStillAfterThat) {

@@ -1,6 +1,7 @@
 #include "season/device.h"
 
 #include "engine/input/input.h"
+#include "engine/system/files.h"
 #include "foundation/core/launch_scene.h"
 #include "services/local_network.h"
 
@@ -78,6 +79,7 @@ void Device::Start() {
     Log::OnEntry().Add(this, [this](const LogEntry& entry) {
         if (entry.kind >= LogKind::Error) _errors.push_back(entry);
     });
+    Files::Write(Files::PathOf(Folder::Persistent, "services.json"), R"({"purchases": {"testOutcomes": true}})");
     ApplyTrouble();
     _journal.Note("start");
     _ledger.OnStart();

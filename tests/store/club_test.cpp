@@ -4,6 +4,7 @@
 #include "challenges/statistics/statistics_manager.h"
 #include "engagement/ads/ad_manager.h"
 #include "engagement/window_shapes.h"
+#include "engine/system/files.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
 #include "services/device_notifications.h"
@@ -38,6 +39,10 @@ constexpr const char* kOffer = "Get Exclusive Boosts for 30 days!";
 
 class ClubTest : public KeepsItsWindow<TableStage> {
 protected:
+    ClubTest() {
+        Files::Write(Files::PathOf(Folder::Persistent, "services.json"), R"({"purchases": {"testOutcomes": true}})");
+    }
+
     static ClubSubscriptionManager& Manager() { return *ClubSubscriptionManager::Instance(); }
     static SubscriptionManualController& Club() { return Manager().SubscriptionManualController(); }
     static bool IsOfferUp() { return bool(SceneObject::Find<SubscriptionManualOffer>()); }

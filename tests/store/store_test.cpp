@@ -52,6 +52,10 @@ int Gems() { return PlayFabManager::CoinBalance(); }
 class StoreTest : public TableStage {
 protected:
     void EnterLobby(const Account& account = {}) {
+    StoreTest() {
+        Files::Write(Files::PathOf(Folder::Persistent, "services.json"), R"({"purchases": {"testOutcomes": true}})");
+    }
+
         StartAs(account);
         Await("the products", StoreManager::IsReady);
     }
@@ -209,6 +213,27 @@ TEST_F(StoreTest, WhatIsPaidLaterArrivesByItselfAndAnswersNoOtherOrder) {
     Tap("CANCEL");
     ExpectNothingInTheWay();
     EXPECT_EQ(heard, "gems.1,cancelled,");
+}
+
+TEST_F(StoreTest, OnlyTheBuyerAnswersThePayWindow) {
+    EnterLobby({.gems = 0});
+    PlayFromLobby();
+    std::string heard;
+    PurchaseManager::MakeInAppPurchase(
+        "gems.1", "", "", [&](const PurchaseResult& result) { heard += result.isSuccess() ? "bought," : "lost,"; });
+    ASSERT_TRUE(WaitFor("Buy for $0.99?"));
+    const Callback roundEnds = [] { Root().ClosePopUpsModals(); };
+    const Callback gemsAreShort = [] {
+        PurchaseManager::PurchaseItemByGems({}, kNewHand, 1, "", "", {}, nullptr, false);
+    };
+    for (const Callback& closeAll : {roundEnds, gemsAreShort}) {
+        closeAll();
+        Wait(1);
+        EXPECT_EQ(heard, "");
+    }
+    Tap("PAY");
+    Await("the gems", [] { return Gems() == 20; });
+    EXPECT_EQ(heard, "bought,");
 }
 
 TEST_F(StoreTest, APaymentThatTheCloudDoesNotHearOfIsDeliveredWhenItIsBack) {

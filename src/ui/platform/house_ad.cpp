@@ -1,7 +1,6 @@
 #include "engine/motion/idle.h"
 #include "foundation/audio/sound_manager.h"
 #include "services/ads/house_ads.h"
-#include "ui/dialogs/presentable_canvas.h"
 #include "ui/house/house.h"
 #include "ui/platform/platform_window.h"
 
@@ -25,7 +24,7 @@ void AddHouseTag(SceneObject& parent, const Box& box) {
 
 // A tip over the whole screen, where an interstitial or a video would be. It can be closed when its countdown is over;
 // a video also before, without its reward.
-class HouseAdCard : public PresentableCanvas {
+class HouseAdCard : public PlatformWindow {
 public:
     static void Build(SceneObject& root) {
         auto& card = root.Add<HouseAdCard>();
@@ -60,8 +59,6 @@ public:
         Tween::Turn(_picture->Object(), -3, 1.6f).With(Ease::InOutSine).Forever(Loop::ThereAndBack).InRealTime();
         PresentableCanvas::OnCreated();
     }
-
-    void CloseDialog() override {}  // the game has no say
 
 private:
     void BuildTip(SceneObject& screen) {

@@ -2,8 +2,9 @@
 
 #include "foundation/audio/sound_manager.h"
 #include "services/purchase_service.h"
-#include "ui/dialogs/presentable_canvas.h"
+#include "services/service_settings.h"
 #include "ui/house/house.h"
+#include "ui/platform/platform_window.h"
 
 using namespace house;
 
@@ -13,12 +14,14 @@ using Choice = services::PurchaseService::Choice;
 
 constexpr const char* kTemplateId = "idPayWindow";
 
-class PayWindow : public PresentableCanvas {
+class PayWindow : public PlatformWindow {
 public:
     static void Build(SceneObject& root) {
         auto& window = root.Add<PayWindow>();
         root.Add<PlaySoundOnAwake>("DialogOpen");
-        DialogPanel dialog(root, {960, 716});
+        const bool hasTestOutcomes = services::SettingsOf("purchases")["testOutcomes"].As<bool>();
+        DialogPanel dialog(root, Vec2(960, hasTestOutcomes ? 716 : 600));
+        root.Get<Canvas>()->sortingLayer = kPlatformLayer;
         SceneObject& panel = dialog.Object();
         dialog.Emblem("play_purse");
         Image& tag = AddPicture(panel, "sale_tag_blue", {{330, 92}, {140, -100}, anchor::TopLeft});
@@ -34,9 +37,12 @@ public:
         const auto offer = [&window](StockButton& button, Choice choice) {
             button.onClick.Add(&window, [&window, choice] { window.Answer(choice); });
         };
-        const Vec2 small(260, kBarButton + 8);
-        offer(AddButton(panel, ButtonKind::Paper, "LET IT FAIL", {small, {-146, -562}, anchor::Top}), Choice::Fail);
-        offer(AddButton(panel, ButtonKind::Paper, "PAY LATER", {small, {146, -562}, anchor::Top}), Choice::PayLater);
+        if (hasTestOutcomes) {
+            const Vec2 small(260, kBarButton + 8);
+            offer(AddButton(panel, ButtonKind::Paper, "LET IT FAIL", {small, {-146, -562}, anchor::Top}), Choice::Fail);
+            offer(AddButton(panel, ButtonKind::Paper, "PAY LATER", {small, {146, -562}, anchor::Top}),
+                  Choice::PayLater);
+        }
         ButtonRow buttons = dialog.Buttons();
         offer(buttons.Secondary("CANCEL"), Choice::Cancel);
         offer(buttons.Add(ButtonKind::Gold, "PAY"), Choice::Pay);
@@ -51,21 +57,13 @@ public:
 
     void OnCreated() override {
         Object().KeepAcrossLoads();
-        TakeBackKey([this] { CloseDialog(); });
+        TakeBackKey([this] { Answer(Choice::Cancel); });
         PresentableCanvas::OnCreated();
-    }
-    void CloseDialog() override { Answer(Choice::Cancel); }
-    void Dismiss() override {
-        Tell(Choice::Cancel);
-        PresentableCanvas::Dismiss();
     }
 
 private:
     void Answer(Choice choice) {
         AnimateOut();
-        Tell(choice);
-    }
-    void Tell(Choice choice) {
         if (const auto answer = std::exchange(_answer, nullptr)) answer(choice);
     }
 
