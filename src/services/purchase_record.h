@@ -31,6 +31,7 @@ struct PurchaseEventArgs {
     std::int64_t priceMicros = 0;  // millionths of that currency: 4.99 is 4990000
     std::string transactionId;
     std::string receipt, signature;  // never logged
+    bool answersOrder = false;       // else it was paid for before: deferred, or left from an earlier run
 };
 
 }  // namespace services

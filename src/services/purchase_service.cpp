@@ -157,16 +157,19 @@ void PurchaseService::Fail(PurchaseFailureReason reason) {
 }
 
 void PurchaseService::Defer() {
-    _nextRound.Cancel();
-    _nextRound = Timers::After(this, kRetrySeconds, [this] { DeliverWhatIsDue(); });
+    PlanNextRound();
     _listener.OnDeferredPurchase(*std::exchange(_onSale, nullptr));
 }
 
-void PurchaseService::DeliverWhatIsDue() {
-    const Payment::List payments = Payment::Unconfirmed();
-    if (payments.empty()) return;
+void PurchaseService::PlanNextRound() {
     _nextRound.Cancel();
     _nextRound = Timers::After(this, kRetrySeconds, [this] { DeliverWhatIsDue(); });
+}
+
+void PurchaseService::DeliverWhatIsDue() {
+    PlanNextRound();  // first, since reading may fail
+    const Payment::List payments = Payment::Unconfirmed();
+    if (payments.empty()) return _nextRound.Cancel();
     if (_onSale) return;  // the game would take it for the outcome that it is waiting for
     const UtcTime now = Clock::UtcNow();
     for (const Payment& payment : payments) {
@@ -197,7 +200,8 @@ void PurchaseService::Deliver(const Payment& payment) {
                                          metadata.priceMicros,
                                          id,
                                          "",
-                                         ""};
+                                         "",
+                                         isAwaited};
         if (_listener.ProcessPurchase(purchase) == PurchaseProcessingResult::Complete) ConfirmPendingPurchase(id);
     };
     _configuration.buyer().Send("RedeemPurchase",

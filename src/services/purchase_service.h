@@ -73,6 +73,7 @@ private:
     void Pay(Duration delay);
     void Fail(PurchaseFailureReason reason);
     void Defer();
+    void PlanNextRound();
     void DeliverWhatIsDue();
     void Deliver(const Payment& payment);
 

@@ -83,9 +83,9 @@ void PurchaseManager::OnPlatformResult(const StorePurchaseResult& result) {
         StoreManager::lastPurchaseTransactionId = transaction;
     }
 
-    // A late delivery of one product is no answer to the order for another.
+    const bool isLateDelivery = result.purchaseEventArgs && !result.purchaseEventArgs->answersOrder;
     Order order;
-    if (_order && (!result.storeProduct || result.storeProduct->productId == _order->purchaseId)) {
+    if (_order && !isLateDelivery) {
         order = *std::exchange(_order, std::nullopt);
         if (_activityOverlay) _activityOverlay->Dismiss();
     }

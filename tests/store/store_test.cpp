@@ -190,7 +190,9 @@ TEST_F(StoreTest, AFailedPaymentLeavesItOpenAndACancelClosesIt) {
     EXPECT_FALSE(StorageManager::LocalFlag("PAID_USER"));
 }
 
-TEST_F(StoreTest, WhatIsPaidLaterArrivesByItselfAndAnswersNoOtherOrder) {
+class LateDeliveryTest : public StoreTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(LateDeliveryTest, WhatIsPaidLaterArrivesByItselfAndAnswersNoOtherOrder) {
     EnterLobby();
     std::string heard;
     NotificationManager::AddObserver(PurchaseManager::PurchaseCompletedNotification, this,
@@ -207,14 +209,34 @@ TEST_F(StoreTest, WhatIsPaidLaterArrivesByItselfAndAnswersNoOtherOrder) {
     Clock::SetUtcNow(Clock::UtcNow() + PurchaseService::kPayLaterDelay);
     LocalNetwork::SetCondition("cloud", Condition::Slow);
     Await("the delivery", [] { return !StoreManager::currentPurchaseTransactionId->empty(); });
-    PurchaseManager::MakeInAppPurchase(
-        "gems.2", "", "", [&](const PurchaseResult& result) { heard += result.isCancelled ? "cancelled," : "other,"; });
+    PurchaseManager::MakeInAppPurchase(GetParam(), "", "", [&](const PurchaseResult& result) {
+        heard += result.isCancelled ? "cancelled," : "other,";
+    });
     Await("the gems", [] { return Gems() == 40; });
     Tap("CANCEL");
+    Wait(0.5);
     ExpectNothingInTheWay();
     EXPECT_EQ(heard, "gems.1,cancelled,");
 }
 
+INSTANTIATE_TEST_SUITE_P(, LateDeliveryTest, testing::Values("gems.1", "gems.2"));
+
+TEST_F(StoreTest, OneFailedReadOfThePaymentsOnlyDelaysTheDelivery) {
+    EnterLobby();
+    OpenStore();
+    Tap("$0.99");
+    Tap("PAY LATER");
+    Tap("OK");
+    const Files::Path file = Files::PathOf(Folder::Persistent, "purchases.json"),
+                      aside = Files::Path(file).concat(".aside");
+    std::filesystem::rename(file, aside);
+    std::filesystem::create_symlink("/proc/self/mem", file);  // a file whose start nobody can read
+    Wait(PurchaseService::kRetrySeconds + 1);
+    EXPECT_FALSE(TakeErrors().empty());
+    std::filesystem::rename(aside, file);
+    Clock::SetUtcNow(Clock::UtcNow() + PurchaseService::kPayLaterDelay);
+    Await("the gems", [] { return Gems() == 40; });
+}
 TEST_F(StoreTest, OnlyTheBuyerAnswersThePayWindow) {
     EnterLobby({.gems = 0});
     PlayFromLobby();
