@@ -50,20 +50,22 @@ public:
         AnimateIn();
     }
 
-    void CloseDialog() override { AnimateOut(); }
-
-    // The end of a round sweeps all dialogs away, perhaps before the player could tap.
-    void Dismiss() override {
-        Collect();
-        PresentableCanvas::Dismiss();
+    // The reward is earned already: whoever goes without a tap gets it too.
+    void CloseDialog() override {
+        Pay();
+        AnimateOut();
     }
+    void OnQuit() override { Pay(); }
+    void OnDestroyed() override { Pay(); }
 
 private:
     void Collect() {
-        if (IsClosing() || !_reward) return;
         SoundManager::PlaySound("RewardCollected");
-        Guard("collecting a reward", [this] { _reward->Collect(); });
         CloseDialog();
+    }
+    void Pay() {
+        if (const auto reward = std::exchange(_reward, nullptr))
+            Guard("collecting a reward", [&] { reward->Collect(); });
     }
 
     void AllOff() {

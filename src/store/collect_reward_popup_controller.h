@@ -11,7 +11,8 @@ struct CollectRewardPopupData : BaseUIPopupData {
     std::shared_ptr<::Reward> Reward;
 };
 
-// Shows a reward, and grants it when the player collects it. It never queues itself.
+// Shows a reward, and grants it when the player collects it, or when its dialog ends without that. It never queues
+// itself.
 class CollectRewardPopupController : public BaseUIPopup<CollectRewardPopupData> {
 public:
     using BaseUIPopup::SetPopupData;
@@ -23,7 +24,7 @@ public:
     int GetPriority() const override { return -1; }
     std::shared_ptr<WaitObject> ShowPopup() override;
     void SetPopupData(const CollectRewardPopupData* data) override;
-    void ClosePopup() override;  // grants nothing
+    void ClosePopup() override;
     void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:

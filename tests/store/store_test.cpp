@@ -557,18 +557,39 @@ TEST_F(StoreTest, TheFreeStoreWorksAgainAfterItsSceneEndedUnderAVideo) {
     EXPECT_TRUE(WaitFor("SKIP, NO REWARD"));
 }
 
-TEST_F(StoreTest, ARewardThatTheEndOfARoundSweepsAwayIsPaidOnce) {
+TEST_F(StoreTest, ARewardIsPaidOnceHoweverItsDialogEnds) {
+    const std::pair<const char*, Callback> ways[] = {
+        {"a tap", [this] { Tap("COLLECT"); }},
+        {"the end of the round", [] { Root().ClosePopUpsModals(); }},
+        {"a tap, and the end of the round",
+         [this] {
+             Tap("COLLECT");
+             Root().ClosePopUpsModals();
+         }},
+        {"the queue", [] { PopupManager::Instance()->CurrentPopup()->ClosePopup(); }},
+        {"the end of the scene",
+         [this] {
+             Root().HardGoLobby();
+             Await("the lobby", [] { return bool(SceneObject::Find<LobbyView>()); });
+         }},
+        {"the end of the game",
+         [this] {
+             Restart();
+             StartLoggedIn();
+             Running().Step(PlayFabManager::SyncTime);
+         }},
+    };
     EnterLobby();
     PlayFromLobby();
-    for (const bool wasCollected : {false, true}) {
+    for (const auto& [way, end] : ways) {
         const int before = Gems();
         CollectRewardPopupController::QueueAfterVideo(std::make_shared<CoinReward>(3), false);
         ASSERT_TRUE(WaitFor("COLLECT"));
-        if (wasCollected) Tap("COLLECT");
-        Root().ClosePopUpsModals();
+        Wait(0.5);
+        end();
         Wait(1);
         EXPECT_FALSE(Shows("COLLECT"));
-        EXPECT_EQ(Gems(), before + 3) << wasCollected;
+        EXPECT_EQ(Gems(), before + 3) << way;
     }
 }
 
