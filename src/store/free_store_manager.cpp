@@ -91,9 +91,10 @@ void FreeStoreManager::ForceClose() {
 }
 
 void FreeStoreManager::Watch(Location location, FreeStuffDialogResult action) {
-    rewardLocation = location;
     RegisterAction(action);
-    if (_rewardedAdsAttemptableDialog) _rewardedAdsAttemptableDialog->TryShowAds();
+    if (!_rewardedAdsAttemptableDialog || _rewardedAdsAttemptableDialog->IsTrying()) return;
+    rewardLocation = location;
+    _rewardedAdsAttemptableDialog->TryShowAds();
 }
 
 void FreeStoreManager::HandleAdShown(bool success, int) {

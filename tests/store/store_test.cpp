@@ -594,6 +594,22 @@ TEST_F(StoreTest, ARewardIsPaidOnceHoweverItsDialogEnds) {
 }
 
 TEST_F(StoreTest, TheFreeStorePaysForAWatchedVideoOnly) {
+TEST_F(StoreTest, TheFirstOfTwoQuickTapsNamesTheReward) {
+    EnterLobby();
+    Tap("FREE STORE");
+    ASSERT_TRUE(WaitFor("Earn 3 Gems!"));
+    Wait(0.5);
+    const Vec2 gems = CentreOf(ObjectWith("Earn 3 Gems!")->Parent()->GetBelow<Button>()->Object());
+    const Vec2 experience = *TapPoint("WATCH");
+    LocalNetwork::SetCondition("probe", Condition::Slow);
+    TapAt(gems);
+    TapAt(experience);
+    WatchVideo();
+    Tap("COLLECT");
+    Wait(1);
+    EXPECT_EQ(Gems(), 23);
+}
+
     EnterLobby();
     LoggedEvents events;
     Tap("FREE STORE");

@@ -31,6 +31,7 @@ public:
 
     // Ignored while an attempt or the video runs.
     void TryShowAds();
+    bool IsTrying() const { return _isTrying; }
     void Release();
     AdManager::RewardedAdLocation Location() const { return _location; }
 
