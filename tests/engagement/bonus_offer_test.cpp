@@ -193,6 +193,30 @@ TEST_F(BonusOfferTest, TheDailyCapEndsWithTheYear) {
     EXPECT_TRUE(WaitFor(kOffer, 5));
 }
 
+TEST_F(BonusOfferTest, TheDailyCapEndsWithTheDayAlsoInAGameThatStaysOpen) {
+    SetVariable("rvOfferBaseFrequency", "0");
+    EnterWithOffer();
+    Tap("WATCH");
+    BreakVideoOff();
+    for (const Duration later : {1h, 24h}) {
+        Pass(later);
+        PlayFromLobby();
+        Await("the deal", [&] { return IsTimeToPass(); });
+        Root().windowManager->ForfeitGame();
+        Await("the lobby", [] { return bool(SceneObject::Find<LobbyView>()); });
+        EXPECT_EQ(bool(WaitFor(kOffer, 3)), later == 24h);
+    }
+}
+
+TEST_F(BonusOfferTest, NoTapReachesTheLobbyBetweenTheVideoAndItsReward) {
+    EnterWithOffer();
+    Tap("WATCH");
+    ASSERT_TRUE(WaitFor(kAd));
+    Await("the end of the countdown", [&] { return !Shows(kBreakOff); });
+    GoBack();
+    for (; !Shows("COLLECT"); Frames()) ASSERT_FALSE(CanTap("CHALLENGES"));
+}
+
 TEST_F(BonusOfferTest, RefusalsStretchTheWaitAndAWatchedVideoEndsThat) {
     StartAs({});
     for (const auto state :

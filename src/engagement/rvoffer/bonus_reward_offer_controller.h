@@ -24,7 +24,7 @@ public:
 
     bool FirstLoadRequestDone() const { return _firstLoadRequestDone; }
     bool ShouldWeShowOffer() const;
-    // The handler runs when the dialog has closed; at once if there is nothing to show.
+    // The handler runs as the dialog begins to close; at once if there is nothing to show.
     void ShowPopup(Callback completionHandler);
     void OnDismissClicked();  // a refusal; nothing without an open offer
     void CloseView();         // and draws the next reward

@@ -84,3 +84,8 @@ void BonusRewardOfferView::Show(const std::string& icon, const std::string& rewa
     _rewardIcon->Object().SetScale(0.5f);
     Tween::Scale(_rewardIcon->Object(), 1, 0.5f).With(Ease::OutBack).InRealTime();
 }
+
+void BonusRewardOfferView::CloseDialog() {
+    AnimateOut();
+    if (const Callback closed = std::exchange(completionHandler, {})) closed();
+}

@@ -34,8 +34,9 @@ public:
         "Watch video and get <color=red><size=50>{1}</size></color> {0}";
 
     static void Build(SceneObject& root);
+    // The callback is called as soon as it begins to close.
     void Show(const std::string& icon, const std::string& rewardName, int rewardsCount, Callback callback);
-    void CloseDialog() override { AnimateOut(); }
+    void CloseDialog() override;
 
     Event<> DismissClicked, WatchAdClicked, CollectClicked;
 

@@ -237,13 +237,10 @@ void ApplicationOpenTrigger::ResetStorageData() {
 
 // The controller
 
-RVOfferController::RVOfferController() {
-    Load(kControllerKey, _data);
-    ResetDailyCapCounter();
-}
+RVOfferController::RVOfferController() { Load(kControllerKey, _data); }
 
-void RVOfferController::ResetDailyCapCounter() {
-    if (!IsToday(ParseIsoTime(_data.ShowOfferTimer))) _data.DailyCapCounter = 0;
+int RVOfferController::DailyCapCounter() const {
+    return IsToday(ParseIsoTime(_data.ShowOfferTimer)) ? _data.DailyCapCounter : 0;
 }
 
 void RVOfferController::RegisterOfferTrigger(std::unique_ptr<IOfferFrequencyTrigger> trigger) {
@@ -279,6 +276,7 @@ void RVOfferController::ShowOffer(const std::vector<RVOfferTriggerType>& trigger
 }
 
 void RVOfferController::IncrementDailyCap() {
+    ResetDailyCapCounter();
     if (_rvOfferConfig && _data.DailyCapCounter < _rvOfferConfig->DailyCapVariable.VariableValue)
         ++_data.DailyCapCounter;
 }

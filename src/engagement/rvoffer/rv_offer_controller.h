@@ -122,7 +122,7 @@ private:
     const IDailyCapCounter& _dailyCapCounter;
 };
 
-// Counts a day's offers, and tells its triggers how each one ended. A new day is noticed at the next start.
+// Counts a day's offers, and tells its triggers how each one ended.
 class RVOfferController : public IRVOfferController {
 public:
     RVOfferController();
@@ -137,11 +137,11 @@ public:
     void AcceptSuccess() override;
     void AcceptDecline() override;
 
-    int DailyCapCounter() const override { return _data.DailyCapCounter; }
+    int DailyCapCounter() const override;
     int DailyCapConfig() const override { return _dailyCapConfig.VariableValue; }
     bool IsEnabledDailyCapConfig() const override { return _dailyCapConfig.IsVariableEnabled; }
     void ParseDailyCapConfig(const std::string& text) { _dailyCapConfig.InitVariable(text); }
-    void ResetDailyCapCounter();  // unless the last offer was today's
+    void ResetDailyCapCounter() { _data.DailyCapCounter = DailyCapCounter(); }  // unless the last offer was today's
     void ResetStorageData(RVOfferTriggerType type) override;
     void ResetStorageData() override;  // its own
 
