@@ -121,7 +121,11 @@ std::shared_ptr<WaitObject> ReviewManager::ShowPopup() {
 }
 
 Routine ReviewManager::ShowInLobby(std::shared_ptr<WaitForDialogResult> wait) {
-    while (AppController::State() != AppController::ApplicationState::MainMenu) co_await RealSeconds{0.01f};
+    using enum AppController::ApplicationState;
+    while (AppController::State() != MainMenu) {
+        if (AppController::State() == GameInProgress) co_return;  // back in the lobby, it is queued anew
+        co_await RealSeconds{0.01f};
+    }
     ShowReview([wait](bool) { wait->Complete(); }, false);
 }
 

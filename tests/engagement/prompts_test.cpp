@@ -13,6 +13,7 @@
 #include "services/device_notifications.h"
 #include "services/local_network.h"
 #include "stage/stage.h"
+#include "store/free_store_manager.h"
 #include "store/purchase_manager.h"
 #include "table/game_hearts_manager.h"
 
@@ -186,6 +187,22 @@ TEST_F(ReviewTest, TheBackKeyLetsTheQueueGoOnAndTheSecondSuccessAsksAgain) {
     EXPECT_FALSE(WaitFor(kQuestion, 1));
     NotificationManager::PostNotification("LeagueAddedMedal");
     EXPECT_TRUE(WaitFor(kQuestion, 1));
+}
+
+TEST_F(ReviewTest, AQuestionThatCameUpAtTheTableDoesNotOpenBesideTheLobbysOwnPopups) {
+    Enter(12);
+    ASSERT_TRUE(WaitUntil([&] { return CanTap("YES!"); }));
+    GoBack();
+    PlayFromLobby();
+    ReviewManager::Reset();
+    FreeStoreManager::SetLastSessionDisplayed(0);
+    PopupManager::Instance()->ShowPopup(SceneObject::Find<ReviewManager>());
+    Wait(1);
+    GameHeartsManager::Instance()->HardGoLobby();
+    ASSERT_TRUE(WaitFor("Earn 3 Gems!"));
+    EXPECT_FALSE(WaitFor(kQuestion, 2));
+    GoBack();
+    EXPECT_TRUE(WaitFor(kQuestion));
 }
 
 struct Reminder : LocalPushNotification::ILocalPushNotifierObject {
