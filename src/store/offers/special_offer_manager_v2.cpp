@@ -1,7 +1,6 @@
 #include "store/offers/special_offer_manager_v2.h"
 
 #include "analytics/ombrix_analytics.h"
-#include "analytics/variable_manager.h"
 #include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
@@ -36,7 +35,7 @@ bool IsAmong(const std::vector<ItemInstance>& offers, const ItemInstance& offer)
 }
 
 void SendOffersConfigId() {
-    const std::string id = VariableManager::GetVariable("offersConfigId", "Default");
+    const std::string id = Ombrix::Analytics::GetVariable("offersConfigId", "Default");
     PlayFabManager::SetOfferConfigIdCommand(id, [id] { Trace().AddLog("SetLogiOfferCommand ", id); });
 }
 
