@@ -140,7 +140,7 @@ TEST_F(ReviewTest, NobodyBelowLevelTwelveIsAsked) {
 TEST_P(ReviewRoad, ARatingLeadsToThePageThatStandsForTheStore) {
     Enter(12);
     Tap("YES!");
-    Tap("RATE NOW");
+    Tap("SURE");
     ASSERT_TRUE(WaitFor("THANK YOU"));
     Tap("OK");
     EXPECT_TRUE(ReviewManager::hasReviewed());

@@ -146,9 +146,9 @@ TEST_F(StoreTest, ItsCardsFollowTheUnlocksAndTheFirstAd) {
         TapAt({20, Screen::Height() / 2});
         ASSERT_TRUE(WaitUntilGone(kOpen, 1));
     };
-    expectCards({"Welcome Gift Box", "60", "$0.99", "$4.99"}, {"Fresh Start", "$2.99", "$6.99"});
+    expectCards({"Welcome Box", "60", "$0.99", "$4.99"}, {"Fresh Start", "$2.99", "$6.99"});
     PlayFabManager::UnlockItem("unlock.Redeal");
-    expectCards({"Fresh Start", "x6"}, {"Welcome Gift Box", "$6.99"});
+    expectCards({"Fresh Start", "x6"}, {"Welcome Box", "$6.99"});
     PlayFabManager::UnlockItem("unlock.PointBlocker");
     expectCards({"Seedling Crate", "x4", "x3", "Gardener's Hamper"}, {"Fresh Start", "$2.99"});
     Preferences::SetInt("firstAdShown", 1);
@@ -458,7 +458,7 @@ TEST_F(StoreTest, AnUnknownTemplateIsLeftOutAndAnUnknownPictureStaysEmpty) {
     StoreCanvas::LoadStore(models, {}, {}, nullptr);
     Wait(1);
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("lost"), HasSubstr("../x")));
-    EXPECT_TRUE(Shows("Welcome Gift Box") && Shows("$4.99"));
+    EXPECT_TRUE(Shows("Welcome Box") && Shows("$4.99"));
     EXPECT_FALSE(Shows("$0.99") || Shows("$9.99")) << "three small cards fit";
     EXPECT_EQ((*UIStoreControler::storeCanvas)->GetCheapestStoreItem()->RealMoneyPrice(), 199u);
 }
@@ -467,7 +467,7 @@ TEST_F(StoreTest, AStoreWithoutBundlesGivesWayToTheExpandedOne) {
     SetVariable("store.main", "QuickStore.ReDeal.Default");
     EnterLobby();
     OpenStore();
-    EXPECT_TRUE(Shows("Welcome Gift Box"));
+    EXPECT_TRUE(Shows("Welcome Box"));
     EXPECT_FALSE(Shows("MORE"));
     EXPECT_EQ(SceneObject::FindAll<StoreCanvas>().size(), 1u);
     GoBack();

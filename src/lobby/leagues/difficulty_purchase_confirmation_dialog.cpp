@@ -31,7 +31,7 @@ void DifficultyPurchaseConfirmationDialog::Build(SceneObject& root) {
     SceneObject& paper = panel.Object();
     dialog._emblem = AddEmblemInLaurels(paper, {{250, 250}, {0, 16}, anchor::Top});
     dialog.difficultyText = AddText(paper, "", type::Title(76), Box::Band(90, 196, 56));
-    AddText(paper, "Buy the missing medals\nand unlock it right now.", type::Body(), Box::Band(110, 304, 70));
+    AddText(paper, "Buy what is missing\nand unlock it right now.", type::Body(), Box::Band(110, 304, 70));
 
     ButtonRow buttons = panel.Buttons();
     for (Button* close : {&buttons.Secondary("CANCEL"), &panel.CloseButton()})

@@ -110,10 +110,10 @@ void ReviewMeCanvas::Build(SceneObject& root) {
     greetings.Primary("YES!").onClick.Add(&dialog, &ReviewMeCanvas::UserIsHavingFun);
 
     dialog.reviewRequestPanel =
-        AddReviewPage(panel.Object(), "WONDERFUL!", "Would you leave us a rating? It helps others find the game.");
+        AddReviewPage(panel.Object(), "WONDERFUL!", "Would you tell a friend? It helps others find the game.");
     ButtonRow review(*dialog.reviewRequestPanel);
     review.Secondary("LATER").onClick.Add(&dialog, &ReviewMeCanvas::ReviewLater);
-    review.Primary("RATE NOW").onClick.Add(&dialog, &ReviewMeCanvas::ReviewGame);
+    review.Primary("SURE").onClick.Add(&dialog, &ReviewMeCanvas::ReviewGame);
     dialog.reviewRequestPanel->SetActive(false);
 
     dialog.surveyRequestPanel =

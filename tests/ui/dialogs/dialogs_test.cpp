@@ -264,7 +264,7 @@ TEST_F(DialogTest, TheReviewDialogReportsOneResultUnlessItIsBackedOutOf) {
     using enum ReviewMeCanvas::ReviewResult;
     const auto report = [&](ReviewMeCanvas::ReviewResult result) { notes.push_back(std::to_string(int(result))); };
     NotificationManager::AddObserver("CheckHint", [&](const Notification&) { notes.push_back("hint"); });
-    for (const auto& [mood, answer, result] : {std::tuple{"YES!", "RATE NOW", Now},
+    for (const auto& [mood, answer, result] : {std::tuple{"YES!", "SURE", Now},
                                                {"YES!", "LATER", Later},
                                                {"NOT REALLY", "SURE", Survey},
                                                {"NOT REALLY", "NO THANKS", DeclinedSurvey}}) {
