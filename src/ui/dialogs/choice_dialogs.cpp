@@ -110,7 +110,7 @@ void ReviewMeCanvas::Build(SceneObject& root) {
     greetings.Primary("YES!").onClick.Add(&dialog, &ReviewMeCanvas::UserIsHavingFun);
 
     dialog.reviewRequestPanel =
-        AddReviewPage(panel.Object(), "WONDERFUL!", "Would you tell a friend? It helps others find the game.");
+        AddReviewPage(panel.Object(), "WONDERFUL!", "Would you tell a friend?\nIt helps others find the game.");
     ButtonRow review(*dialog.reviewRequestPanel);
     review.Secondary("LATER").onClick.Add(&dialog, &ReviewMeCanvas::ReviewLater);
     review.Primary("SURE").onClick.Add(&dialog, &ReviewMeCanvas::ReviewGame);
