@@ -23,6 +23,7 @@
 #include "store/offers/perk_manager.h"
 #include "store/platform_stores.h"
 #include "store/purchase_manager.h"
+#include "store/screens/currency_button.h"
 #include "store/screens/store_canvas.h"
 #include "store/screens/store_widgets.h"
 #include "store/store_item_custom_data.h"
@@ -51,11 +52,11 @@ int Gems() { return PlayFabManager::CoinBalance(); }
 
 class StoreTest : public TableStage {
 protected:
-    void EnterLobby(const Account& account = {}) {
     StoreTest() {
         Files::Write(Files::PathOf(Folder::Persistent, "services.json"), R"({"purchases": {"testOutcomes": true}})");
     }
 
+    void EnterLobby(const Account& account = {}) {
         StartAs(account);
         Await("the products", StoreManager::IsReady);
     }
@@ -106,6 +107,7 @@ TEST_P(StoreShapeTest, GemsAndABundleAreBoughtOnceAndArriveOnTheCounter) {
     ASSERT_TRUE(WaitFor("Buy for $4.99?"));
     DoubleTap("PAY");
     ASSERT_TRUE(WaitFor("IT'S YOURS!"));
+    EXPECT_EQ(SceneObject::Find<CurrencyButton>()->currencyLabel->Text(), "140");
     ASSERT_TRUE(WaitUntilGone(kOpen, 3));
     EXPECT_TRUE(Shows("140"));
     EXPECT_EQ(events.Last("Store_Visited")["Result"], "purchased");
@@ -213,12 +215,11 @@ TEST_P(LateDeliveryTest, WhatIsPaidLaterArrivesByItselfAndAnswersNoOtherOrder) {
         heard += result.isCancelled ? "cancelled," : "other,";
     });
     Await("the gems", [] { return Gems() == 40; });
-    Tap("CANCEL");
     Wait(0.5);
+    Tap("CANCEL");
     ExpectNothingInTheWay();
     EXPECT_EQ(heard, "gems.1,cancelled,");
 }
-
 INSTANTIATE_TEST_SUITE_P(, LateDeliveryTest, testing::Values("gems.1", "gems.2"));
 
 TEST_F(StoreTest, OneFailedReadOfThePaymentsOnlyDelaysTheDelivery) {
@@ -237,6 +238,7 @@ TEST_F(StoreTest, OneFailedReadOfThePaymentsOnlyDelaysTheDelivery) {
     Clock::SetUtcNow(Clock::UtcNow() + PurchaseService::kPayLaterDelay);
     Await("the gems", [] { return Gems() == 40; });
 }
+
 TEST_F(StoreTest, OnlyTheBuyerAnswersThePayWindow) {
     EnterLobby({.gems = 0});
     PlayFromLobby();
@@ -593,7 +595,6 @@ TEST_F(StoreTest, ARewardIsPaidOnceHoweverItsDialogEnds) {
     }
 }
 
-TEST_F(StoreTest, TheFreeStorePaysForAWatchedVideoOnly) {
 TEST_F(StoreTest, TheFirstOfTwoQuickTapsNamesTheReward) {
     EnterLobby();
     Tap("FREE STORE");
@@ -610,6 +611,7 @@ TEST_F(StoreTest, TheFirstOfTwoQuickTapsNamesTheReward) {
     EXPECT_EQ(Gems(), 23);
 }
 
+TEST_F(StoreTest, TheFreeStorePaysForAWatchedVideoOnly) {
     EnterLobby();
     LoggedEvents events;
     Tap("FREE STORE");

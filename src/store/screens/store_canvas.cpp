@@ -14,7 +14,9 @@
 #include "lobby/leagues/league_manager.h"
 #include "lobby/leagues/medal_strip.h"
 #include "store/club/club_subscription_manager.h"
+#include "store/currency_manager.h"
 #include "store/offers/active_offer_provider.h"
+#include "store/screens/currency_button.h"
 #include "store/screens/store_cards.h"
 #include "store/screens/store_item_button.h"
 #include "store/screens/store_loader.h"
@@ -32,7 +34,8 @@ namespace {
 constexpr float kLoadSeconds = 10;
 constexpr int kCondensedBundles = 2, kCondensedItems = 3;
 constexpr float kGap = 32, kCounterLine = 168;  // the cards' feet, above the screen's lower edge
-constexpr float kNotesWidth = 1624;
+constexpr float kNarrowestNotes = 1000;
+constexpr Vec2 kMedalStrip{902, ItemUnlockProgressBlock::kHeight}, kGemCounter{288, 88};
 
 // The template's id comes from the back end: one that is unknown is the caller's to report.
 template <class TButton>
@@ -225,13 +228,14 @@ void BundleStoreCanvas::Build(SceneObject& root) {
     store.BuildCounter(screen);
     AddPicture(screen, "awning", {{2400, 190}, {0, -81}, anchor::Top});
     store.BuildCardRow(screen);
-    store._progressBlock =
-        ItemUnlockProgressBlock::AddTo(screen, {{902, ItemUnlockProgressBlock::kHeight}, {0, -86}, anchor::Top});
+    SceneObject& header = AddBox(screen, "Header", {{kMedalStrip.x + kGap + kGemCounter.x, 0}, {0, -86}, anchor::Top});
+    store._progressBlock = ItemUnlockProgressBlock::AddTo(header, {kMedalStrip, {kMedalStrip.x / 2, 0}, anchor::Left});
+    CurrencyButton::AddTo(header, {kGemCounter, {-kGemCounter.x / 2, 0}, anchor::Right});
 }
 
 void BundleStoreCanvas::BuildCounter(SceneObject& screen) {
     AddPicture(screen, "store_counter", {{2400, 200}, {0, 92}, anchor::Bottom});
-    _notes = AddBox(screen, "Notes", {{kNotesWidth, 56}, {0, 54}, anchor::Bottom});
+    _notes = AddBox(screen, "Notes", {{kNarrowestNotes, 56}, {0, 54}, anchor::Bottom});
     const TextStyle note = type::Body(34).Fitted(TextFit::Overflow);
     AddText(*_notes, "No real money is used here. Nothing is charged.",
             note.Colored(Color::Hex(0xF9C2B4)).Aligned(anchor::Left));
@@ -297,7 +301,8 @@ void BundleStoreCanvas::OnLateFrame() {
     container->SetScale(scale);
     container->SetAnchoredPosition(
         {_scroll->horizontal ? container->AnchoredPosition().x : 0, kCounterLine + kLargeCard.y / 2 * scale});
-    _notes->SetSize(Horizontal, std::min(kNotesWidth, room - 80));
+    const float cards = std::min(width * scale, room) - flowLayout->padding.Along(Horizontal);
+    _notes->SetSize(Horizontal, std::max(kNarrowestNotes, cards));
 }
 
 void BundleStoreCanvas::LoadStoreItems(Callback handler) {
@@ -448,6 +453,7 @@ void ShowSample(bool expanded, std::initializer_list<std::string_view> ids) {
     }
     SceneObject::Create("LeagueManager").Add<LeagueManager>();
     StoreManager::SetCachedPrices(prices);
+    CurrencyManager::ChangeTempModifier(expanded ? 10'000'004 : 1'000'000);
     VariableManager::Override("store.main.expanded", "BundleStoreExpanded_Default");
     StoreCanvas::isExtendedState = expanded;
     StoreCanvas::LoadStore(std::move(models), {}, {}, nullptr);

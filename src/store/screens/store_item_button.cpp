@@ -44,12 +44,18 @@ void StoreItemButtonBase::OnPurchaseResult(const PurchaseResult& result) {
         DismissStore();
     } else if (result.isSuccess()) {
         OnPurchased();
-        PurchaseSuccessDialog::Show({}, QuickStoreType::Gems, 10, Bind(this, [this](bool) { DismissStore(); }), Camera);
+        PurchaseSuccessDialog::Show(Picture(), QuickStoreType::Gems, 10, Bind(this, [this](bool) { DismissStore(); }),
+                                    Camera);
     } else if (result.isError()) {
         ErrorCanvas::Show(result.ErrorMessage.value_or(""));
     } else {
         DismissStore();
     }
+}
+
+Sprite StoreItemButtonBase::Picture() const {
+    const auto data = storeItem ? StoreItemCustomDataManager::GetBundleData(*storeItem) : std::nullopt;
+    return data ? RevampedSaleAssets::Get().GetAssetSprite(data->iconName) : Sprite();
 }
 
 void StoreItemButtonBase::OnPurchased() {

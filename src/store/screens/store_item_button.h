@@ -6,6 +6,7 @@ namespace engine {
 class Camera;
 class Image;
 class Label;
+class Sprite;
 }  // namespace engine
 class PresentableStore;
 struct PurchaseResult;
@@ -36,6 +37,7 @@ protected:
     Ref<PresentableStore> presentableStore;
 
 private:
+    Sprite Picture() const;  // of what it sells; none if the store's data names none
     void OnPurchaseResult(const PurchaseResult& result);
 };
 

@@ -6,21 +6,11 @@
 #include "engine/text/rich_text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "foundation/core/notification_manager.h"
-#include "store/currency_manager.h"
 #include "store/purchase_manager.h"
 #include "store/reward.h"
 #include "store/store_manager.h"
 #include "store/ui_store_controler.h"
 #include "ui/dialogs/stock_dialogs.h"
-
-void CurrencyButton::OnFirstFrame() {
-    UpdateCurrency();
-    NotificationManager::AddObserver(CurrencyManager::BalanceUpdatedNotification, this,
-                                     [this](const Notification&) { UpdateCurrency(); });
-}
-
-void CurrencyButton::UpdateCurrency() { currencyLabel->SetText(ToText(CurrencyManager::CurrentBalance())); }
 
 void StoreButton::OnFirstFrame() { Object().Get<Button>()->onClick.Add(this, &StoreButton::ShowStore); }
 

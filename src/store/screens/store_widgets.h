@@ -2,19 +2,10 @@
 
 #include "store/screens/store_item_button.h"
 
-// Small parts for any card or screen that has to do with buying.
+// Small parts for any card or screen that has to do with buying. No screen has one yet.
 
 struct OfferCustomData;
 class XPBonusReward;
-
-// Shows the gems that the player has.
-class CurrencyButton : public Component {
-public:
-    void OnFirstFrame() override;
-    void UpdateCurrency();
-
-    Ref<Label> currencyLabel;
-};
 
 // Its object's button opens the store, and is dead until that has closed.
 class StoreButton : public Component {
