@@ -66,9 +66,8 @@ void Ledger::OnTap(SceneObject& control, std::string_view) {
     });
 }
 
-// Whatever a kill may cost, closing the window in the same frame costs too.
-void Ledger::OnEnd(bool) {
-    for (const auto& clerk : _office->clerks) clerk->OnEnd();
+void Ledger::OnEnd(bool isKilled) {
+    for (const auto& clerk : _office->clerks) clerk->OnEnd(isKilled);
     _office->clerks.clear();
 }
 

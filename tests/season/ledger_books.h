@@ -118,7 +118,7 @@ public:
     virtual void AfterFrame() {}
     virtual void OnOpened(SceneObject& /*window*/) {}
     virtual void OnUsed(SceneObject& /*control*/, const std::string& /*words*/) {}
-    virtual void OnEnd() {}
+    virtual void OnEnd(bool /*isKilled*/) {}
     virtual void BeforeAudit() {}
 
 protected:

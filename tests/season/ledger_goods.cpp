@@ -5,6 +5,7 @@
 #include "challenges/challenge_manager.h"
 #include "challenges/screens/in_progress_challenge.h"
 #include "challenges/screens/recharging_challenge.h"
+#include "engagement/ads/rewarded_ads_attemptable_dialog.h"
 #include "engagement/rvoffer/bonus_reward_offer_view.h"
 #include "engine/ui/image.h"
 #include "foundation/core/notification_manager.h"
@@ -137,8 +138,8 @@ private:
     Ref<const SceneObject> _paidWindow;
 };
 
-// A video that was watched to its end promises what its offer showed. That is the player's from COLLECT on; a run that
-// ends before forfeits it.
+// A video that was watched to its end promises what its offer showed. That is the player's once its window has closed,
+// in whatever way; only a kill under the window forfeits it.
 class GiftClerk : public Clerk {
 public:
     explicit GiftClerk(Books& books) : Clerk(books) {
@@ -165,6 +166,7 @@ public:
         } else if (const auto offer = control.GetAbove<BonusRewardOfferView>(); offer && words == "WATCH") {
             _offered = BonusIn(offer->Object());
         } else if (control.GetAbove<FreeStoreView>() && words == "WATCH") {
+            if (IsVideoOnItsWay()) return;
             const Json& store =
                 shipped::File("title_data/freeStoreData")[shipped::Variable("freeStoreVariant").ToText()];
             const bool isForGems = !Says(*control.Parent(), "100 XP");
@@ -175,7 +177,8 @@ public:
         }
     }
 
-    void OnEnd() override {
+    void OnEnd(bool isKilled) override {
+        if (!isKilled) Collect();
         if (Clock::RealTime() <= _lastVideo + kSecondsUntilVideoCounts) --Own().counts[kVideos].least;
     }
 
@@ -192,6 +195,11 @@ private:
     static std::string Describe(const Gift& gift) {
         return Format("the reward of {0} {1}", gift.amount,
                       gift.name.empty() ? "minutes of double experience" : gift.name);
+    }
+
+    static bool IsVideoOnItsWay() {
+        return std::ranges::any_of(SceneObject::FindAll<RewardedAdsAttemptableDialog>(),
+                                   [](const auto& video) { return video->IsTrying(); });
     }
 
     // "Watch video and get 5 Gems": one of the things that can be drawn.

@@ -86,7 +86,7 @@ public:
             CountResult(false);
     }
 
-    void OnEnd() override { LeaveTable(); }
+    void OnEnd(bool) override { LeaveTable(); }
     void BeforeAudit() override { LeaveTable(); }
 
 private:
