@@ -23,9 +23,11 @@ void NetCheckerManager::CheckNet() {
 }
 
 Routine NetCheckerManager::ProbeForEver(Seconds waitForSeconds) {
-    const std::function<void(bool)> announceChange = [](bool online) {
-        if (std::exchange(*internetConnectonIsAvalible, online) != online)
-            NotificationManager::PostNotification(NET_STATE);
+    // One-off probes may have changed the known state both ways meanwhile.
+    const std::function<void(bool)> announceChange = [this](bool online) {
+        const bool isKnown = std::exchange(*internetConnectonIsAvalible, online) == online;
+        const bool isAnnounced = std::exchange(lastAnnounced, online) == online;
+        if (!isKnown || !isAnnounced) NotificationManager::PostNotification(NET_STATE);
     };
     while (true) {
         co_await Probe(announceChange);

@@ -5,7 +5,7 @@
 // Finds out whether the back end can be reached, by asking the probe address every few seconds of game time.
 class NetCheckerManager : public SceneSingleton<NetCheckerManager> {
 public:
-    // Posted, without sender or data, when a periodic probe's answer differs from the last known one.
+    // Posted, without sender or data, when a periodic probe's answer is news: to the listeners, or to whoever asked.
     static constexpr std::string_view NET_STATE = "nc:internetState";
 
     NetCheckerManager();
@@ -13,7 +13,7 @@ public:
     static void StartCheckNetConnection() { Instance().CheckNet(); }
     // The last probe's answer; false before the first.
     static bool InternetConnectonIsAvalible() { return *internetConnectonIsAvalible; }
-    // Probes now, and answers once, in a later frame. A change that it finds is not posted.
+    // Probes now, and answers once, in a later frame. A change that it finds is posted with the next periodic one.
     void CheckNetUpdateWithCallback(std::function<void(bool)> callback);
     static void CheckNetUpdateWithCallbackStatic(std::function<void(bool)> callback);
     // Counts only if it is set before the start.
@@ -28,5 +28,6 @@ private:
     std::string echoServer;
     int requestTimeOut = 2;
     static inline Global<bool> internetConnectonIsAvalible;
+    bool lastAnnounced = false;
     RoutineHandle netCheckRotine;
 };

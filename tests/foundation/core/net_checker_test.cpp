@@ -52,13 +52,21 @@ TEST_F(NetCheckerTest, AnnouncesEachChangeOnce) {
     EXPECT_THAT(announced, ElementsAre(true, false, true));
 }
 
-TEST_F(NetCheckerTest, AChangeFoundByAOneOffProbeIsNotAnnounced) {
+// Somebody may have asked for the state between the two probes.
+TEST_F(NetCheckerTest, WhatAOneOffProbeFindsIsAnnouncedWithTheNextRound) {
     Start();
     Frames();
     LocalNetwork::SetCondition(Condition::Offline);
     EXPECT_FALSE(ProbeOnce());
-    Wait(5);
     EXPECT_THAT(announced, ElementsAre(true));
+    Wait(3);
+    EXPECT_THAT(announced, ElementsAre(true, false));
+
+    LocalNetwork::SetCondition(Condition::Working);
+    EXPECT_TRUE(ProbeOnce());
+    LocalNetwork::SetCondition(Condition::Offline);
+    Wait(2);
+    EXPECT_THAT(announced, ElementsAre(true, false, false));
 }
 
 TEST_F(NetCheckerTest, ASlowAnswerIsOnlineAndAnErrorIsNot) {
