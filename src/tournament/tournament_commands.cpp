@@ -122,10 +122,14 @@ void ModifyTournamentScoreCommand::ModifyScore(const SavedPoints& modifierScore,
     const Json::Object parameter{{"score", ToText(modifierScore.points)},
                                  {"id", modifierScore.tournamentId},
                                  {"reportId", modifierScore.reportId}};
-    const auto onAnswer = [callBack](std::optional<ScoreResponseData>& response) {
-        callBack(response.has_value(), response ? response->score : std::nullopt);
+    const auto onAnswer = [callBack](const ExecuteCloudScriptResult* result, const PlayFabError* error) {
+        std::optional<ScoreResponseData> response;
+        TournamentResponseParser::ResponseParser(name, result, error, response);
+        if (response) return callBack(Outcome::Counted, response->score);
+        const bool isImpossible = result && result->Error && result->Error->Error == "InvalidParams";
+        callBack(isImpossible ? Outcome::Impossible : Outcome::Failed, std::nullopt);
     };
-    PlayFabManager::ExecuteCloudScript({name, parameter}, Parsing<ScoreResponseData>(name, onAnswer));
+    PlayFabManager::ExecuteCloudScript({name, parameter}, PlayFabManager::ScriptReply(onAnswer));
 }
 
 void OutTournamentCommand::OutTournament(const std::optional<std::string>& abCrownsVersion,

@@ -49,8 +49,9 @@ struct JoinTournamentCommand {
 };
 
 struct ModifyTournamentScoreCommand {
+    enum class Outcome { Counted, Failed, Impossible };  // the last one also for every further try
     // The total, where the back end tells it, is right even if it has had these points before.
-    using Handler = std::function<void(bool success, std::optional<int> total)>;
+    using Handler = std::function<void(Outcome outcome, std::optional<int> total)>;
     static void ModifyScore(const SavedPoints& modifierScore, Handler callBack);
 };
 

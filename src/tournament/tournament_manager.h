@@ -116,7 +116,7 @@ private:
     void OnJoined(const Tournament::SavedPoints& saved, const Tournament::TournamentPlayerData& entry);
     void ReportScore(const Tournament::SavedPoints& saved, const std::string& reason);
     void OnJoinRefused(const Tournament::SavedPoints& saved);
-    void OnPointsArrived(const Tournament::SavedPoints& saved);
+    void OnPointsSettled(const Tournament::SavedPoints& saved);
     void OnPointsFailed(const Tournament::SavedPoints& saved);
     void Leave(bool isRepeat);
     void RecordTournamentGameStats(int points);

@@ -123,7 +123,7 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
     // The cloud has paid the gift. Its dialog fetches it, but comes only on the way back from that very game.
     const bool isAtTable = AppController::State() == AppController::ApplicationState::GameInProgress;
     Timers::After(_login.get(), isAtTable ? kSecondsForGiftDialog : 0, [] { PlayFabManager::SyncCurrency(); });
-    OnPointsArrived(saved);
+    OnPointsSettled(saved);
     NotificationManager::PostNotification(News::TOURNAMENT_JOIN);
     Trace().AddLog("Joined to tournament");
     if (IsFirstCrownExperience()) TournamentSeason::SaveActiveSeason();
@@ -143,16 +143,17 @@ void TournamentManager::OnJoinRefused(const SavedPoints& saved) {
 
 void TournamentManager::ReportScore(const SavedPoints& saved, const std::string& reason) {
     Trace().AddLog("Change player score to ", Format("{0} + {1}", Entry().score, saved.points));
-    const auto onAnswer = [this, saved, reason](bool success, std::optional<int> total) {
+    using Outcome = ModifyTournamentScoreCommand::Outcome;
+    const auto onAnswer = [this, saved, reason](Outcome outcome, std::optional<int> total) {
         _login->isSendingPoints = false;
-        if (!success) {
+        if (outcome != Outcome::Counted) {
             PlayFabEventLog::AddTournamentRequestErrorLog("Score Update", {"Score", saved.points, "Reason", reason});
-            return OnPointsFailed(saved);
+            return outcome == Outcome::Impossible ? OnPointsSettled(saved) : OnPointsFailed(saved);
         }
         if (total) _tournamentPlayerData->score = *total;
         TournamentPlayerModifier::ChangeScoreInTournament(*_tournamentPlayerData, total ? 0 : saved.points,
                                                           _tournamentData->reward.finish);
-        OnPointsArrived(saved);
+        OnPointsSettled(saved);
         NotificationManager::PostNotification(News::CHANGE_PLAYER_TOURNAMENT_PLACE);
         NotificationManager::PostNotification(this, News::TOURNAMENT_SCORE_CHANGED, saved.points);
     };
@@ -160,7 +161,7 @@ void TournamentManager::ReportScore(const SavedPoints& saved, const std::string&
     ModifyTournamentScoreCommand::ModifyScore(saved, Bind(_login.get(), onAnswer));
 }
 
-void TournamentManager::OnPointsArrived(const SavedPoints& saved) {
+void TournamentManager::OnPointsSettled(const SavedPoints& saved) {
     TournamentScoreModifier::ForgetSavedScore(_addingTournamentScoreData, saved.reportId);
     TournamentScoreReupdateDelay::ResetRepeateCounter();
     SendSavedPoints(kFixingProblem);

@@ -501,6 +501,16 @@ TEST_F(TournamentTest, PointsAreKeptUntilTheCloudIsBackAndLapseAtTheFinish) {
     EXPECT_FALSE(Preferences::HasKey(TournamentPlayerPrefsFlags::SAVED_POINTS));
 }
 
+TEST_F(TournamentTest, PointsThatTheCloudWillNeverTakeHoldUpNoOthers) {
+    OpenAt(kFriday);
+    FinishGameWorth(100);
+    Tournaments().ChangeTournamentScore(2'000'000, "Debug");
+    FinishGameWorth(20);
+    EXPECT_EQ(ScoreInCloud(), 120);
+    EXPECT_EQ(Tournaments().UnconfirmedScore(), 0);
+    TakeErrors();
+}
+
 TEST_F(TournamentTest, ABadAnswerCostsOneErrorAndALaterTry) {
     const Json answers[] = {Json(), Json::Object{{"error", "No"}}, Json::Parse(R"({"score":"x","unlockLevel":[]})")};
     OpenAt(kFriday);
