@@ -57,6 +57,7 @@ public:
     void GetTournamentParticipants(ParticipantsHandler callback = {});
     // For a player who has joined. The points are kept on the device until the back end has them, or the finish.
     void ChangeTournamentScore(int points, const std::string& reason);
+    void FetchGift();  // the welcome gift, if the balance still lacks it
     // Takes the prize and clears place, score and reward: read them first. CrownPoints has the prize at once, the
     // balance after its next reload. Does nothing without a final place.
     void GetTournamentReward();
@@ -139,6 +140,7 @@ private:
     struct Login : Trackable {
         RoutineHandle timer;
         TimerHandle retry;  // for the configuration or the final place
+        TimerHandle gift;   // until the balance has it
         bool calendarHasJumped = false, isSendingPoints = false, isRetryPlanned = false, isLeaving = false;
     };
     std::unique_ptr<Login> _login = std::make_unique<Login>();

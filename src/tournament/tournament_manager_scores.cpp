@@ -122,11 +122,18 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
     GetTournamentParticipants();
     // The cloud has paid the gift. Its dialog fetches it, but comes only on the way back from that very game.
     const bool isAtTable = AppController::State() == AppController::ApplicationState::GameInProgress;
-    Timers::After(_login.get(), isAtTable ? kSecondsForGiftDialog : 0, [] { PlayFabManager::SyncCurrency(); });
+    _login->gift =
+        Timers::After(_login.get(), isAtTable ? kSecondsForGiftDialog : 0, [] { PlayFabManager::SyncCurrency(); });
     OnPointsSettled(saved);
     NotificationManager::PostNotification(News::TOURNAMENT_JOIN);
     Trace().AddLog("Joined to tournament");
     if (IsFirstCrownExperience()) TournamentSeason::SaveActiveSeason();
+}
+
+void TournamentManager::FetchGift() {
+    if (!_login->gift.IsPending()) return;
+    _login->gift.Cancel();
+    PlayFabManager::SyncCurrency();
 }
 
 // The back end may hold a prize that this run knows nothing of. Then the points wait until it has been collected.

@@ -61,6 +61,7 @@ void TournamentPopupManager::ClosePopup() {
 
 void TournamentPopupManager::CheckIsCanBeShown(IUIPopupManager& manager) {
     _isMainPriority = CheckForShowGiftPopup();  // for this visit only: it keeps all other popups out
+    if (!_isMainPriority) TournamentManager::Instance().FetchGift();
     if (UITournamentManager::TurnamentEnabled()) manager.SetPopupWaitList(this);
 }
 

@@ -412,6 +412,21 @@ TEST_F(TournamentScreensTest, AnOpenAnnouncementTurnsIntoTheIntro) {
     EXPECT_TRUE(QueueGoesOn());
 }
 
+TEST_F(TournamentScreensTest, TheGiftOfWhoeverPlaysOnIsInTheBalanceWhenTheLobbyOpens) {
+    Arrive(kSaturday);
+    Tap("PLAY");
+    Await("the pass", [this] { return GameInstanceManager::RunningGame() && IsTimeToPass(); });
+    const int gems = Gems();
+    FinishGameWorth(50);
+    FinishGameWorth(60);
+    EXPECT_EQ(Gems(), gems);
+    GoBack();
+    Tap("LOBBY");
+    Await("the lobby", [] { return bool(SceneObject::Find<LobbyView>()); });
+    Wait(1);
+    EXPECT_EQ(Gems(), gems + 5);
+}
+
 TEST_F(TournamentScreensTest, ThePinnedRowCoversThePlayersEntryOrWaitsAtTheNearerEdge) {
     ArriveWithScore(400, kSunday);
     OpenTable();
