@@ -6,10 +6,12 @@
 #include "challenges/statistics/statistics_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
+#include "foundation/logging/log_managers.h"
 #include "foundation/util/extensions.h"
 #include "foundation/util/game_play_tick_timer.h"
 #include "round/powerups/powerup_manager.h"
 #include "tournament/tournament_manager.h"
+#include "tournament/tournament_season.h"
 
 namespace Tournament {
 namespace {
@@ -21,6 +23,12 @@ const AccountKeys accountKeys({"ts_a:cs", "ts_a:cs:acc", "ts_a:upu", "ts_a:upu:a
                                "ts_a:jc", "ts_a:jc:acc"});
 
 void Trace(const std::string& line) { TournamentAnalyticsLog::Instance().AddLog("[TournamentAnalytics] " + line); }
+
+void Send(const std::string& event, const Json::List& parameters) {
+    const EventParameters values = AnalyticsManager::Parameters(parameters);
+    AnalyticsManager::LogEvent(event, values);
+    AnalyticsLogManager::Instance().AddTournamnetFBAnalytics(event, values.ToJson().Members());
+}
 
 std::string Listed(const Json::List& parameters) {
     std::string text;
@@ -172,7 +180,7 @@ void TournamentAnalytics::LogTournamentResult(const TournamentPlayerData& player
     const TournamentManager& manager = TournamentManager::Instance();
     Trace(Format("LogTournamentResult {0} totalCrownPoints: {1} totalCrowns: {2}", Listed(parameters),
                  manager.CrownPoints(), manager.GetTotalEarnedCrownsInSeason()));
-    AnalyticsManager::LogEvent(TournamentResultEventName, AnalyticsManager::Parameters(parameters));
+    Send(TournamentResultEventName, parameters);
     for (const auto& [name, monitor] : *monitorings) monitor->IncrementAccumulativeValue();
 }
 
@@ -180,13 +188,17 @@ void TournamentAnalytics::LogTournamentRank(const TournamentPlayerData& playerDa
     const std::string name = ConcatenateEventWithRank(playerData.place);
     const Json::List parameters = GetTournamentRankParams(playerData);
     Trace("LogTournamentRank " + name + " " + Listed(parameters));
-    AnalyticsManager::LogEvent(name, AnalyticsManager::Parameters(parameters));
+    Send(name, parameters);
 }
 
 void TournamentAnalytics::LogSeasonCrownResult() {
     const Json::List parameters = GetTournamentSeasonResultParams();
     Trace("LogSeasonCrownResult " + Listed(parameters));
-    AnalyticsManager::LogEvent(TournamentSeasonResultEventName, AnalyticsManager::Parameters(parameters));
+    Send(TournamentSeasonResultEventName, parameters);
+    BeginSeason();
+}
+
+void TournamentAnalytics::BeginSeason() {
     for (const auto& [name, monitor] : *monitorings) monitor->ResetAccumulativeValue();
 }
 
@@ -217,7 +229,7 @@ Json::List TournamentAnalytics::GetTournamentRankParams(const TournamentPlayerDa
 }
 
 Json::List TournamentAnalytics::GetTournamentSeasonResultParams() {
-    Json::List parameters{TournamentFinalCrownPointsParamName, TournamentManager::Instance().CrownPoints()};
+    Json::List parameters{TournamentFinalCrownPointsParamName, TournamentSeason::FinalCrownPoints()};
     for (const char* name : {TournamentTimeSpentParamName, TournamentsNumberParamName, TournamentCoinsSpentParamName,
                              TournamentPowerUpsUsedParamName}) {
         const auto* monitor = monitorings->Find(name);

@@ -68,6 +68,7 @@ public:
     static void LogTournamentResult(const TournamentPlayerData& playerData);  // and adds it to the season's sums
     static void LogTournamentRank(const TournamentPlayerData& playerData);
     static void LogSeasonCrownResult();  // and clears the sums
+    static void BeginSeason();           // with cleared sums, whether or not the last one's end was logged
     static std::string ConcatenateEventWithRank(int rank);
 
     // Names and values in turn.

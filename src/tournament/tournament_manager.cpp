@@ -282,8 +282,7 @@ void TournamentManager::AskWhetherStarted() {
     _tournamentData->state = EnumTournamentState::announce;
     const auto onAnswer = [this](const TournamentResponseData& response) {
         if (!response.runned) return StartTimer(kRetrySeconds);
-        _tournamentData->runned = response.runned;
-        TournamentDateDetermination::DeterminateTournamentDates(*_tournamentData);
+        TakeRunningTournament(response);
         CheckOnState();
     };
     GetTournamentData(onAnswer, [this] { StartTimer(kRetrySeconds); });
@@ -294,8 +293,7 @@ void TournamentManager::CatchUpWithCalendar() {
     const auto onAnswer = [this](const TournamentResponseData& response) {
         const std::string former = _tournamentData->TournamentID();
         _login->calendarHasJumped = false;
-        _tournamentData->runned = response.runned;
-        TournamentDateDetermination::DeterminateTournamentDates(*_tournamentData);
+        TakeRunningTournament(response);
         CheckOnState();
         if (former == _tournamentData->TournamentID()) return;
         UpdatePlayerTournament();
@@ -305,6 +303,12 @@ void TournamentManager::CatchUpWithCalendar() {
         CheckOnState();
         StartTimer(kRetrySeconds);
     });
+}
+
+void TournamentManager::TakeRunningTournament(const TournamentResponseData& response) {
+    _tournamentData->runned = response.runned;
+    TournamentDateDetermination::DeterminateTournamentDates(*_tournamentData);
+    TournamentSeason::CheckActiveSeason();  // it may be the first of a season
 }
 
 void TournamentManager::StartTimer(double seconds) {
@@ -402,7 +406,10 @@ void TournamentManager::ShowIntroPopup() {
 void TournamentManager::TournamentSeasonUpdate() {
     IsUpdateSeasonSend = true;
     const auto onAnswer = [this](bool gotThrough) {
-        if (!gotThrough) return;
+        if (!gotThrough) {
+            Timers::After(_login.get(), kRetrySeconds, [this] { TournamentSeasonUpdate(); });
+            return;
+        }
         PlayFabManager::UpdateUserData(Bind(_login.get(), [this] {
             IsUpdateSeasonSend = false;
             NotificationManager::PostNotification(News::TOURNAMENT_DATA_WAS_UPDATED);
@@ -418,6 +425,11 @@ void TournamentManager::TakeSeasonFrom(const OnClientLoginResult& reload) {
     if (const UserDataRecord* filed = RecordIn(reload, TournamentSeason::PLAYFAB_USERDATA_CROWN_KEY))
         PlayFabManager::UpdateCachedUserDataEntry(TournamentSeason::PLAYFAB_USERDATA_CROWN_KEY, filed->Value);
     RefreshPlayerInfo();
+}
+
+int TournamentManager::FinalCrownLevel() const {
+    if (!CrownsData() || !TournamentSeason::IsEndSeason()) return -1;
+    return CrownsData()->CrownLevel(TournamentSeason::FinalCrownPoints());
 }
 
 void TournamentManager::LogSeasonCrownResult() { TournamentAnalytics::LogSeasonCrownResult(); }

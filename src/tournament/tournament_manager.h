@@ -71,6 +71,8 @@ public:
     int GetTotalEarnedCrownsInSeason() const;  // in all the listed seasons, as is the next
     int GetTotalCrownsInSeason() const;
     void TournamentSeasonUpdate();
+    // The crown with which the player has ended their last season; -1 without one, and while that season goes on.
+    int FinalCrownLevel() const;
     void LogSeasonCrownResult();
 
     bool IsUpdateSeasonSend = false;  // a season switch is under way
@@ -101,6 +103,7 @@ private:
     void CheckOnState();
     void AskWhetherStarted();
     void CatchUpWithCalendar();
+    void TakeRunningTournament(const Tournament::TournamentResponseData& response);
     void StartTimer(double seconds);
     Routine CoolDown(double seconds);
     void UpdatePlayerTournament();

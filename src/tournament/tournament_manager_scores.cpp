@@ -125,6 +125,7 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
     _login->gift =
         Timers::After(_login.get(), isAtTable ? kSecondsForGiftDialog : 0, [] { PlayFabManager::SyncCurrency(); });
     OnPointsSettled(saved);
+    TournamentSeason::UserJoinedToSeason();
     NotificationManager::PostNotification(News::TOURNAMENT_JOIN);
     Trace().AddLog("Joined to tournament");
     if (IsFirstCrownExperience()) TournamentSeason::SaveActiveSeason();
@@ -198,6 +199,7 @@ void TournamentManager::GetTournamentReward() {
         RecordTournamentStats();
         TournamentAnalytics::LogTournamentResult(Entry());
         TournamentAnalytics::LogTournamentRank(Entry());
+        if (FinalCrownLevel() != -1) LogSeasonCrownResult();
     }
     TournamentPlayerModifier::ResetTournament(*_tournamentPlayerData);
     _addingTournamentScoreData.lastAddingScore = 0;
@@ -212,6 +214,7 @@ void TournamentManager::Leave(bool isRepeat) {
         _login->isLeaving = false;
         if (isRepeat) PlayFabManager::ReloadInventory();
         PlayFabManager::Sync();  // one that came in between has taken the crown points out of the mirror again
+        TournamentSeason::UpdateNewSeasonData();  // a first prize may have waited beyond its season
         SendSavedPoints(kFixingProblem);
     };
     _login->isLeaving = true;

@@ -7,6 +7,7 @@
 #include "engine/system/unicode.h"
 #include "foundation/util/date_utils.h"
 #include "tournament/crowns/crown_scroll_asset.h"
+#include "tournament/tournament_analytics.h"
 #include "tournament/tournament_manager.h"
 
 namespace {
@@ -49,8 +50,8 @@ void TournamentSeason::CheckActiveSeason() {
 
 void TournamentSeason::UpdateNewSeasonData() {
     TournamentManager& manager = TournamentManager::Instance();
-    if (manager.IsPlayerHasData() && Active() && !IsJoinedOnCurrentSeason() && !manager.IsFirstCrownExperience())
-        manager.TournamentSeasonUpdate();
+    if (manager.IsUpdateSeasonSend || !manager.IsPlayerHasData() || manager.IsFirstCrownExperience()) return;
+    if (Active() && !IsJoinedOnCurrentSeason()) manager.TournamentSeasonUpdate();
 }
 
 std::string TournamentSeason::CurrentSeasonID() { return Preferences::GetString(CURRENT_SEASON_KEY); }
@@ -75,17 +76,34 @@ TournamentSeason::Text TournamentSeason::GetSeasonPeriod() {
     return Active() ? Text(Active()->GetSeasonPeriod()) : Text();
 }
 
-bool TournamentSeason::IsEndSeason() {
-    const ITournamentData* tournament = TournamentManager::Instance().TournamentData();
-    return tournament && Active() && Active()->End < DateTimeHelper::ToUnixTimestamp(tournament->StartDate());
-}
-
 bool TournamentSeason::IsJoinedOnCurrentSeason() {
     return Active() && Active()->Id == TournamentManager::Instance().TournamentJoinedSeason();
 }
 
 void TournamentSeason::UserJoinedToSeason() {
-    if (Active()) PlayFabManager::SetFlag(Active()->Id, true);
+    if (!Active() || PlayFabManager::GetFlag(Active()->Id)) return;
+    PlayFabManager::SetFlag(Active()->Id, true);
+    TournamentAnalytics::BeginSeason();
+}
+
+std::optional<SeasonConfig> TournamentSeason::LastPlayed() {
+    std::optional<SeasonConfig> last = Active();
+    for (const SeasonConfig& season : GetSeasonsConfig())
+        if (PlayFabManager::GetFlag(season.Id)) last = season;
+    return last;
+}
+
+bool TournamentSeason::IsEndSeason() {
+    const ITournamentData* tournament = TournamentManager::Instance().TournamentData();
+    const std::optional<SeasonConfig> season = LastPlayed();
+    return tournament && season && season->End < DateTimeHelper::ToUnixTimestamp(tournament->StartDate());
+}
+
+int TournamentSeason::FinalCrownPoints() {
+    const TournamentManager& manager = TournamentManager::Instance();
+    const std::optional<SeasonConfig> season = LastPlayed();
+    const bool isFiled = season && season->Id != manager.TournamentJoinedSeason();
+    return isFiled ? GetLastSeasonCrownPoint(season->Id).value_or(0) : manager.CrownPoints();
 }
 
 std::optional<int> TournamentSeason::GetLastSeasonCrownPoint(const std::string& seasonId) {

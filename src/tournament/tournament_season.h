@@ -10,7 +10,7 @@ struct SeasonCrownData {
     JSON_FIELDS(crownPoints)
 };
 
-// The season of crowns that was on at the login. A game that is left open stays in it.
+// The season of crowns that is on. It is looked for at each login and at each tournament's start.
 struct TournamentSeason {
     using Text = std::optional<std::string>;
 
@@ -34,12 +34,19 @@ struct TournamentSeason {
     static Text GetSeasonName();
     static Text GetSeasonTheme();  // in capitals
     static Text GetSeasonPeriod();
-    static bool IsEndSeason();  // its last tournament is over
     static bool IsJoinedOnCurrentSeason();
+    // Keeps in mind, also for other devices, that the player has taken part.
     static void UserJoinedToSeason();
+
+    // Of the season in which the player last took part, which may be a former one.
+    static bool IsEndSeason();  // its last tournament is over
+    static int FinalCrownPoints();
 
     // None until the crowns of any season have been filed.
     static std::optional<int> GetLastSeasonCrownPoint(const std::string& seasonId);
+
+private:
+    static std::optional<SeasonConfig> LastPlayed();
 };
 
 }  // namespace Tournament

@@ -176,9 +176,9 @@ TEST_F(TournamentScreensTest, AWeekIsPlayedByTapsFromTheAnnouncementToThePrizeAn
     const int crownPoints = UITournamentManager::CrownPointsOfFinalPlace();
     ASSERT_GT(crownPoints, 0);
     EXPECT_THAT(promised, IsSupersetOf({ToText(prize), ToText(crownPoints)}));
+    const LoggedEvents events;
     Tap(Popper());
     ASSERT_TRUE(WaitFor(Format("You placed {0} of 50! Collect your prizes!", place)));
-    const LoggedEvents events;
     Tap("COLLECT");
     ASSERT_TRUE(WaitFor("SEASON OVER"));
     EXPECT_EQ(events.Count("season_Crown_Result"), 1);
@@ -278,6 +278,9 @@ TEST_F(TournamentScreensTest, TheTableMayBeClosedWhileTheCrownsStillFly) {
     ArriveWithScore(9000, kMonday);
     Tap("COLLECT");
     Tap("Tap to close");
+    ASSERT_TRUE(WaitFor("SEASON OVER", 1));
+    Tap("CONTINUE");
+    EXPECT_TRUE(QueueGoesOn());
     Tap("SEASON");
     ASSERT_TRUE(WaitFor("The next Weekend Tournament will start in"));
     for (int look = 0; look < 10; ++look) {
@@ -286,6 +289,16 @@ TEST_F(TournamentScreensTest, TheTableMayBeClosedWhileTheCrownsStillFly) {
     }
     Tap(SceneObject::FindNamed("CloseButton"));
     EXPECT_TRUE(QueueGoesOn());
+}
+
+TEST_F(TournamentScreensTest, TheSeasonsEndAlsoReachesWhoeverCollectsInTheNextOne) {
+    ArriveWithScore(9000, kSaturday + kWeek);
+    Tap("COLLECT");
+    ASSERT_TRUE(WaitFor("SEASON OVER"));
+    Tap("CONTINUE");
+    Tap("Tap to close");
+    EXPECT_TRUE(WaitFor("The new Crown Season has started! Complete in the weekend tournament to earn Crowns!"));
+    EXPECT_FALSE(Shows("SEASON OVER"));
 }
 
 TEST_F(TournamentScreensTest, TheLastPlaceWinsNothingAlsoAfterThreeYears) {

@@ -290,7 +290,7 @@ TEST_P(TournamentZoneTest, APrizeWaitsForMonthsAndYearsWithTheGameClosedOrAsleep
     }
 }
 
-TEST_P(TournamentZoneTest, TheSeasonSwitchesAtTheNextStartAndLosesNoCrown) {
+TEST_P(TournamentZoneTest, TheSeasonSwitchesInAnOpenGameTooAndLosesNoCrown) {
     WinTheFirstWeekend();
     EXPECT_FALSE(TournamentSeason::IsEndSeason());
     MoveClockTo(kSpring - 30h);
@@ -303,18 +303,15 @@ TEST_P(TournamentZoneTest, TheSeasonSwitchesAtTheNextStartAndLosesNoCrown) {
     FinishGameWorth(kWinning);
     MoveClockTo(kSpring + 73h);
     Collect();
-    EXPECT_EQ(TournamentSeason::GetSeasonId(), "winter_2024");
-    EXPECT_EQ(Tournaments().CrownPoints(), 2 * kFirstCrownPoints);
-
-    for (int start = 0; start < 2; ++start) {
-        Reopen();
+    for (int start = 0; start < 3; ++start) {
+        if (start > 0) Reopen();
         EXPECT_FALSE(Tournaments().IsUpdateSeasonSend);
         EXPECT_EQ(Tournaments().TournamentJoinedSeason(), "spring_2025");
         EXPECT_EQ(TournamentSeason::IsNewSeason(), true);
         EXPECT_EQ(TournamentSeason::GetSeasonPeriod(), "Mar-Jun");
-        EXPECT_EQ(Tournaments().CrownPoints(), 0);
-        EXPECT_EQ(TournamentSeason::GetLastSeasonCrownPoint("winter_2024"), 2 * kFirstCrownPoints);
-        EXPECT_EQ(Tournaments().GetTotalEarnedCrownsInSeason(), 5);
+        EXPECT_EQ(Tournaments().CrownPoints(), kFirstCrownPoints);
+        EXPECT_EQ(TournamentSeason::GetLastSeasonCrownPoint("winter_2024"), kFirstCrownPoints);
+        EXPECT_EQ(Tournaments().GetTotalEarnedCrownsInSeason(), 6);
     }
     EXPECT_THAT(Sent("onSwitchCrownsSeason"), SizeIs(1));
 }
@@ -331,6 +328,54 @@ TEST_P(TournamentZoneTest, APrizeThatWaitsBeyondTheSeasonsEndCountsForTheNewOne)
     EXPECT_EQ(TournamentSeason::GetLastSeasonCrownPoint("winter_2024"), kFirstCrownPoints);
     EXPECT_EQ(Tournaments().CrownPoints(), kFirstCrownPoints);
     EXPECT_EQ(GemsIn(InCloud()), kAtFirst + 2 * (kGift + kFirstPrize));
+}
+
+TEST_P(TournamentZoneTest, AFirstPrizeThatWaitsBeyondTheSeasonsEndStaysInItsSeason) {
+    OpenAt(kSpring - kWeek + 1h);
+    FinishGameWorth(kWinning);
+    OpenAt(kSpring + 1h);
+    Collect();
+    FinishGameWorth(kWinning);
+    MoveClockTo(kSpring + 73h);
+    Collect();
+    EXPECT_EQ(TournamentSeason::GetLastSeasonCrownPoint("winter_2024"), kFirstCrownPoints);
+    EXPECT_EQ(Tournaments().CrownPoints(), kFirstCrownPoints);
+}
+
+TEST_F(TournamentTest, ASeasonsEventComesOnceWithItsLastPrizeAndCountsNoOtherSeason) {
+    const struct {
+        const char *season, *next;
+        bool playsToTheEnd;
+        std::chrono::hours collects;  // after the next season's start
+        bool closed;
+        int finalCrownPoints;
+    } cases[] = {
+        {"winter", "2025-03-07T12:00:00", false, {}, true, 0},  // nobody is there to hear of its end
+        {"spring", "2025-06-06T12:00:00", true, -90h, false, 200},
+        {"summer", "2025-09-05T12:00:00", true, 1h, true, 100},
+        {"autumn", "2025-12-05T12:00:00", true, 1h, false, 200},  // with summer's last prize
+    };
+    const auto eventWithPrize = [this] {
+        LoggedEvents events;
+        Collect();
+        EXPECT_LE(events.Count("season_Crown_Result"), 1);
+        return events.Count("season_Crown_Result") != 0 ? events.Last("season_Crown_Result") : Json();
+    };
+    for (const auto& [season, next, playsToTheEnd, collects, closed, finalCrownPoints] : cases) {
+        SCOPED_TRACE(season);
+        const UtcTime lastFriday = At(next) - kWeek + 1h;
+        OpenAt(lastFriday - kWeek);
+        FinishGameWorth(kWinning);
+        MoveClockTo(lastFriday - 96h);
+        EXPECT_TRUE(eventWithPrize().IsNull());
+        if (!playsToTheEnd) continue;
+        MoveClockTo(lastFriday);
+        FinishGameWorth(kWinning);
+        Reach(At(next) + collects, closed);
+        const Json event = eventWithPrize();
+        EXPECT_EQ(event["tournaments"], 2);
+        EXPECT_EQ(event["finalCrownPoints"], finalCrownPoints);
+    }
 }
 
 TEST_F(TournamentTest, WithTheClockSetBackBeforeTheStartThePhasesGoOnAndTheEntryWaits) {

@@ -11,7 +11,6 @@
 #include "tournament/screens/leaderboard_items.h"
 #include "tournament/screens/reward_leaderboard_dialog.h"
 #include "tournament/screens/ui_tournament_manager.h"
-#include "tournament/tournament_season.h"
 #include "ui/widgets/activity_overlay.h"
 #include "ui/widgets/labels.h"
 
@@ -78,7 +77,7 @@ Ref<LeaderboardTableDialog> LeaderboardTableDialog::Show(Callback callback, bool
 
 void LeaderboardTableDialog::OnCreated() {
     main = this;
-    CrownProgressBar::OnCrownTaked->Add(this, &LeaderboardTableDialog::ShowSeasonEndDialog);
+    CrownProgressBar::OnCrownTaked->Add(this, [this](int) { ShowSeasonEndPopup(); });
     NotificationManager::AddObserver(News::TOURNAMENT_STATE_WAS_CHANGED, this, [this](const Notification&) {
         if (isPopupActive && UITournamentManager::TournamentState() != EnumTournamentState::activate) CloseDialog();
     });
@@ -157,14 +156,13 @@ void LeaderboardTableDialog::ShowResult() {
     } else {
         RewardLeaderboardDialog::Show(RewardLeaderboardDialog::LeaderboardRewardType::Reward);
     }
+    _finalCrown = TournamentManager::Instance().FinalCrownLevel();
 }
 
-void LeaderboardTableDialog::ShowSeasonEndPopup() { ShowSeasonEndDialog(UITournamentManager::PlayerCrownLevel()); }
+void LeaderboardTableDialog::ShowSeasonEndPopup() { ShowSeasonEndDialog(std::exchange(_finalCrown, -1)); }
 
 void LeaderboardTableDialog::ShowSeasonEndDialog(int crownLevel) {
-    if (crownLevel == -1 || !Tournament::TournamentSeason::IsEndSeason()) return;
-    TournamentManager::Instance().LogSeasonCrownResult();
-    CrownSeasonEndDialog::Show({}, crownLevel);
+    if (crownLevel != -1) CrownSeasonEndDialog::Show({}, crownLevel);
 }
 
 void LeaderboardTableDialog::SetDismissActive() {
@@ -176,6 +174,9 @@ void LeaderboardTableDialog::SetDismissActive() {
 
 void LeaderboardTableDialog::CloseDialog() {
     isPopupActive = false;
+    // Whoever doesn't wait for the crowns to arrive sees the season's end now, and what waits for the table waits on.
+    if (_finalCrown != -1)
+        CrownSeasonEndDialog::Show(std::exchange(completionHandler, {}), std::exchange(_finalCrown, -1));
     TournamentDialog::CloseDialog();
 }
 

@@ -57,5 +57,6 @@ private:
     Ref<ActivityOverlay> activityOverlay;
     Participants tournamentParticipantDatas;
     int playerIndex = 0;
+    int _finalCrown = -1;        // of a season whose end is still to be shown
     bool isPopupActive = false;  // set up and not closing
 };
