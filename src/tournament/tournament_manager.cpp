@@ -32,6 +32,8 @@ constexpr float kRetrySeconds = 30, kLongestSleep = 10;
 constexpr std::chrono::minutes kCalendarJump{1};
 constexpr int kCrownsInSeason = 15;
 
+using Span = std::chrono::duration<double>;  // seconds
+
 const TournamentLog& Trace() { return TournamentLog::Instance(); }
 
 const UserDataRecord* RecordIn(const OnClientLoginResult& login, std::string_view key) {
@@ -257,7 +259,10 @@ void TournamentManager::CheckOnState() {
     Tournament::TournamentData& data = *_tournamentData;
     const auto isOver = [&data] { return Clock::UtcNow() > data.FinishDate(); };
     // For a minute after a finish the schedule still gives that one, and with it no phase would ever come again.
-    if (!data.runned && isOver()) TournamentDateDetermination::DeterminateTournamentDates(data);
+    if (!data.runned && isOver()) {
+        TournamentDateDetermination::DeterminateTournamentDates(data);
+        RemindOfNextTournament();
+    }
 
     const EnumTournamentState old = data.State();
     TournamentStateModifier::ModifyTournamentState(data);
@@ -273,7 +278,10 @@ void TournamentManager::CheckOnState() {
         Trace().AddLog(Format("Notification TOURNAMENT_STATE_WAS_CHANGED {0}", state));
         NotificationManager::PostNotification(this, News::TOURNAMENT_STATE_WAS_CHANGED, state);
     }
-    const double wait = TournamentDateDetermination::CloserCoolDownForChangeState(data);
+    double wait = TournamentDateDetermination::CloserCoolDownForChangeState(data);
+    // The schedule may still have last week's finish to come.
+    if (const double toFinish = Span(data.FinishDate() - Clock::UtcNow()).count(); toFinish > 0)
+        wait = std::min(wait, toFinish);
     StartTimer(_login->calendarHasJumped ? std::min(wait, 1.0) : wait);
 }
 
@@ -309,6 +317,13 @@ void TournamentManager::TakeRunningTournament(const TournamentResponseData& resp
     _tournamentData->runned = response.runned;
     TournamentDateDetermination::DeterminateTournamentDates(*_tournamentData);
     TournamentSeason::CheckActiveSeason();  // it may be the first of a season
+    RemindOfNextTournament();
+}
+
+// Until the prize is collected, the reminders are about that.
+void TournamentManager::RemindOfNextTournament() {
+    if (!IsJoinedToTournament() && !IsInFinishedTournament())
+        TournamentPushNotificationManager::Instance().UpdatePushNotifications();
 }
 
 void TournamentManager::StartTimer(double seconds) {
@@ -317,7 +332,6 @@ void TournamentManager::StartTimer(double seconds) {
 }
 
 Routine TournamentManager::CoolDown(double seconds) {
-    using Span = std::chrono::duration<double>;
     if (seconds > 0) {
         Trace().AddLog("TIMER", Format("Next state will be in {0} seconds", seconds));
     } else {

@@ -104,6 +104,7 @@ private:
     void AskWhetherStarted();
     void CatchUpWithCalendar();
     void TakeRunningTournament(const Tournament::TournamentResponseData& response);
+    void RemindOfNextTournament();
     void StartTimer(double seconds);
     Routine CoolDown(double seconds);
     void UpdatePlayerTournament();

@@ -652,8 +652,15 @@ TEST_F(TournamentTest, TheRemindersFollowThePlayersPart) {
                                          HasSubstr("20T11:00 🚨 ⏰"), "20T12:10 🎁👑 Tournament Over 🎁👑",
                                          HasSubstr("21T03:00 🎁🏆🎁 COLLECT"), HasSubstr("21T14:00 Don’t forget")));
     MoveClockTo(kMonday);
+    LetPass(61);
+    EXPECT_THAT(reminders(), testing::Contains(HasSubstr("COLLECT")));
     Collect();
     EXPECT_THAT(reminders(), testing::Each(testing::Not(testing::ContainsRegex("COLLECT|forget|Over"))));
+
+    MoveClockTo(kFinish + kWeek - 5s);  // without having joined
+    EXPECT_THAT(reminders(), SizeIs(0));
+    LetPass(70);
+    EXPECT_THAT(reminders(), testing::Contains(HasSubstr("31T10:01")));
 }
 
 TEST_F(TournamentTest, ThePanelCountsTheLastGameOver) {
