@@ -418,11 +418,31 @@ TEST_F(TournamentScreensTest, AnOpenAnnouncementTurnsIntoTheIntro) {
     Arrive(kThursday);
     Tap(Popper());
     MoveClockTo(kFriday + 2min);
-    EXPECT_TRUE(Shows("2D:23H"));
+    EXPECT_TRUE(Shows("2D:22H"));
     EXPECT_TRUE(CanTap("PLAY"));
     GoBack();
     EXPECT_TRUE(WaitUntilGone(kRivals, 1));
     EXPECT_TRUE(QueueGoesOn());
+}
+
+TEST_F(TournamentScreensTest, WhoeverHasntJoinedIsShownHowLongThatIsPossible) {
+    const auto onCard = [] { return TextsIn(SceneObject::Find<TournamentPromoCardView>()->Object()); };
+    const auto hours = [](const char* text) { return testing::Contains(testing::StartsWith(text)); };
+    Arrive(kFinish - 3h);
+    ASSERT_TRUE(CanTap("PLAY"));
+    EXPECT_THAT(TextsIn(SceneObject::Find<LeaderboardInfoDialog>()->Object()), hours("1:59:"));
+    EXPECT_THAT(onCard(), hours("1:59:"));
+    Tap("Tap to close");
+    FinishGameWorth(50);
+    EXPECT_THAT(onCard(), hours("2:59:"));
+}
+
+TEST_F(TournamentScreensTest, AnOpenInvitationGoesWhenJoiningCloses) {
+    Arrive(kFinish - 2h);
+    ASSERT_TRUE(Shows(kRivals));
+    MoveClockTo(kFinish - 59min);
+    EXPECT_TRUE(QueueGoesOn());
+    EXPECT_FALSE(Shows(kRivals));
 }
 
 TEST_F(TournamentScreensTest, TheGiftOfWhoeverPlaysOnIsInTheBalanceWhenTheLobbyOpens) {

@@ -48,7 +48,9 @@ Ref<LeaderboardInfoDialog> LeaderboardInfoDialog::Show(LeaderboardInfoType type,
 void LeaderboardInfoDialog::OnCreated() {
     main = this;
     NotificationManager::AddObserver(News::TOURNAMENT_STATE_WAS_CHANGED, this, [this](const Notification&) {
-        if (!IsClosing() && UITournamentManager::ShowTournamentIntro()) SetDialogData(LeaderboardInfoType::Intro);
+        if (IsClosing()) return;
+        if (UITournamentManager::ShowTournamentIntro()) return SetDialogData(LeaderboardInfoType::Intro);
+        if (!TournamentManager::Instance().TournamentIsActivated()) CloseDialog();  // nobody can join any more
     });
     TournamentDialog::OnCreated();
 }
@@ -67,7 +69,7 @@ void LeaderboardInfoDialog::SetDialogData(LeaderboardInfoType type) {
     playButton->SetActive(!announces);
     _panel->SetSize(Vertical, announces ? kHeightWithoutButton : kHeight);
     if (const auto tournament = tournaments.TournamentData())
-        CountDownTo(*countdownTimer, announces ? tournament->StartDate() : tournament->FinishDate());
+        CountDownTo(*countdownTimer, announces ? tournament->StartDate() : tournament->LockDate());
 
     if (announces) {
         descriptionText->SetText(Texts::ANNOUN_DESCRIPTION_TEXT);

@@ -25,7 +25,8 @@ void TournamentPromoCardView::Build(SceneObject& root) {
 
 void TournamentPromoCardView::InitPromoData(const Tournament::ITournamentData* tournament) {
     if (!tournament) return;
-    CountDownTo(*_tournamentTimer, tournament->FinishDate());
+    const bool isJoined = TournamentManager::Instance().IsJoinedToTournament();
+    CountDownTo(*_tournamentTimer, isJoined ? tournament->FinishDate() : tournament->LockDate());
     iconImage->sprite = CrownScrollAsset::Get().GetTopItem();
 }
 
