@@ -445,6 +445,15 @@ TEST_F(TournamentScreensTest, AnOpenInvitationGoesWhenJoiningCloses) {
     EXPECT_FALSE(Shows(kRivals));
 }
 
+TEST_F(TournamentScreensTest, TheSeasonsCountdownGoesOnToTheNextTournament) {
+    ArriveWithScore(500, kFinish - 1min);
+    Tap("SEASON");
+    ASSERT_TRUE(WaitFor("The Weekend Tournament ends in"));
+    MoveClockTo(kFinish + 1s);
+    EXPECT_TRUE(WaitFor("The next Weekend Tournament will start in", 1));
+    EXPECT_FALSE(Shows("Ready"));
+}
+
 TEST_F(TournamentScreensTest, TheGiftOfWhoeverPlaysOnIsInTheBalanceWhenTheLobbyOpens) {
     Arrive(kSaturday);
     Tap("PLAY");

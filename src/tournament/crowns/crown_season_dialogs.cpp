@@ -124,6 +124,7 @@ void UICrownSeasonDialog::SetupDialog() {
     crownScrollBuilder->SetupCrownPanel();
     CreateSeasonItems();
     SetBottomText();
+    UITournamentManager::Follow(this, [this] { SetBottomText(); });
     Open();
 }
 
