@@ -105,6 +105,7 @@ void PlayerEarnedExperienceView::BuildRows() {
     _rows = AddBox(*_panel, "Rows", Box::Band(3 * kRowPitch, 104 + 1.5f * kRowPitch, 50));
     _rows->Add<VerticalLayout>(kRowPitch - 96);
     SceneObject& place = AddRewardRow(*_rows, "goal_place", true);
+    _placeIcon = place.FindChild("goal_place")->Get<Image>();
     _placeText = AddRowTitle(place, "", type::Title(62));
     _expPlace = AddRowAmount(place);
 
@@ -183,7 +184,10 @@ void PlayerEarnedExperienceView::Setup(Callback actionAfterEndAddExp, int place,
     const int start = std::max(0, LevelManager::CheckExpByOverflowSync(LevelManager::awardedXP(), level, {}));
     listInfoAddExp = {{.lvl = level, .exp = start, .maxExp = ThresholdOf(level), .startExp = start}};
 
-    if (place >= 0 && place < std::ssize(kPlaces)) _placeText->SetText(kPlaces[place]);
+    if (place >= 0 && place < std::ssize(kPlaces)) {
+        _placeText->SetText(kPlaces[place]);
+        _placeIcon->sprite = Format("place_{0}", place + 1);
+    }
     const bool boosted = !PerkManager::GetActivePerks(PerkType::XP).empty();
     _bonusExpContainer->SetActive(boosted);
     _bonusExpCountText->SetText(ToText(addExp / 2));

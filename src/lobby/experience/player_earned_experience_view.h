@@ -75,7 +75,7 @@ private:
     Ref<SceneObject> _buttonsContainer, _subscriptionBtnContainer;
     std::array<Ref<SceneObject>, 2> _sprigs;
     Ref<Label> _placeText, _expPlace, _bonusExpCountText, _subscriptionBonusXpText, _totalExpReward, _levelText;
-    Ref<Image> _normalExpSlider, _extraExpSlider, _extraExpFillImage, _highlight;
+    Ref<Image> _placeIcon, _normalExpSlider, _extraExpSlider, _extraExpFillImage, _highlight;
     Ref<Button> _continueButton, _adsButton;
     float _fullFillTime = 2;
 
