@@ -39,6 +39,7 @@ void UISeasonItem::Build(SceneObject& root) {
     item.activeSeasonBorderObject = border.Object();
     item.seasonImage = AddPicture(root, {}, Box::Fill());
     item.activeSeasonImage = AddPicture(border.Object(), {}, {kSeasonPicture});
+    item._emptyPlace = AddPicture(root, "crown_locked", {{140, 114}, {0, 22}});
     item.crownImage = AddPicture(root, {}, {{140, 114}, {0, 22}});
     item.activeSeasonArrowObject = AddPicture(root, "help_arrow", {{72, 82}, {-124, 16}}).Object();
     item.activeSeasonArrowObject->SetAngle(90);
@@ -83,6 +84,7 @@ void UISeasonItem::SetCrownImage(const SeasonConfig& config) {
         crownImage->SetAlpha(level < art.GetCrownCount() - 1 ? 0.75f : 1);
     }
     crownImage->SetEnabled(bool(crownImage->sprite));
+    _emptyPlace->SetEnabled(activeSeasonArrowObject->ActiveSelf() && !crownImage->sprite);  // the arrow points there
 }
 
 void UISeasonItem::SetStateText(const SeasonConfig& config) {

@@ -28,7 +28,7 @@ private:
     void SetCrownImage(const SeasonConfig& config);
     void SetStateText(const SeasonConfig& config);
 
-    Ref<Image> seasonImage, activeSeasonImage, crownImage;
+    Ref<Image> seasonImage, activeSeasonImage, crownImage, _emptyPlace;
     Ref<SceneObject> activeSeasonBorderObject, activeSeasonArrowObject;
     Ref<Label> seasonNameLabel, seasonStateLabel;
 };
