@@ -25,6 +25,7 @@ using Tournament::EnumTournamentState;
 namespace {
 
 constexpr const char* kHintId = "idCrownTournamentHintPanel";
+constexpr float kToScreenEdge = 110;  // from the popper's middle, in the corner
 
 const AccountKeys accountKeys({LeaderBoardPopper::WAITTIME_KEY, LeaderBoardPopper::WAITTIME_STATE_KEY,
                                UITournamentManager::GIFT_REWARD_KEY});
@@ -34,7 +35,14 @@ const Template hintTemplate(kHintId, TournamentTutorialHighlighted::Build);
 TournamentManager& Tournaments() { return TournamentManager::Instance(); }
 void Trace(std::string_view line) { TournamentLog::Instance().AddLog(line); }
 
-Label& AddBubble(SceneObject& parent, float width) { return AddTip(parent, "", {{width, 124}, {0, 186}}); }
+// A wide one moves inwards, clear of the screen's edge, and its pointer stays over the popper.
+Label& AddBubble(SceneObject& parent, float width) {
+    const float inwards = std::max(0.0f, width / 2 - kToScreenEdge);
+    Label& text = AddTip(parent, "", {{width, 124}, {-inwards, 186}});
+    SceneObject& pointer = *text.Object().Parent()->FindChild("tip_pointer");
+    pointer.SetAnchoredPosition(pointer.AnchoredPosition() + Vec2(inwards, 0));
+    return text;
+}
 
 // "9:05 PM"
 std::optional<Duration> ParseShortTime(std::string_view text) {
@@ -337,6 +345,13 @@ void LeaderboardPopperController::Test() {
 
 void LeaderboardPopperController::PlayButtonPress() {
     if (const auto controller = *Instance) controller->playButton->Click();
+}
+
+void LeaderboardPopperController::UseCorner(const SceneObject& corner, bool isFree) {
+    const auto controller = *Instance;
+    if (!controller) return;
+    const Vec2 own = controller->Object().Parent()->AnchoredPosition();
+    controller->Object().SetAnchoredPosition(isFree ? corner.AnchoredPosition() - own : Vec2());
 }
 
 void LeaderboardPopperController::CreateHint(int index, Callback handler) {

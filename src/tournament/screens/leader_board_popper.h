@@ -77,6 +77,8 @@ public:
 
     static LeaderboardPopperController& AddTo(SceneObject& holder, Button& playButton);
     static void PlayButtonPress();  // nothing outside the lobby
+    // The popper stands in that place as long as nothing else does.
+    static void UseCorner(const SceneObject& corner, bool isFree);
     // The handler runs when the hint has gone, or at once if no popper can be seen.
     static void CreateHint(int index, Callback handler);
 

@@ -3,6 +3,7 @@
 #include "lobby/lobby_pieces.h"
 #include "tournament/crowns/crown_scroll_asset.h"
 #include "tournament/crowns/crown_season_dialogs.h"
+#include "tournament/screens/leader_board_popper.h"
 #include "tournament/screens/ui_tournament_manager.h"
 #include "ui/widgets/labels.h"
 
@@ -82,6 +83,7 @@ void UISeasonMenuButton::SetSeasonButtonState() {
                "IsUpdateSeasonSend: {4}",
                shown, runs, withCrowns, hasEntry, switching));
     seasonButtonObject->SetActive(shown);
+    LeaderboardPopperController::UseCorner(Object(), !shown && !switching);
     if (shown) SetCrownLevelImage();
 }
 
