@@ -517,6 +517,13 @@ TEST_F(TournamentTest, LostAnswersAreAskedForAgainAndCountOnce) {
     LetPass(31);
     EXPECT_EQ(Manager::CoinBalance(), kAtFirst + kGift + kFirstPrize);
     EXPECT_EQ(Tournaments().CrownPoints(), kFirstCrownPoints);
+
+    lostAnswers = {"onSwitchCrownsSeason"};
+    MoveClockTo(kSpring + 1h);
+    lostAnswers = {};
+    LetPass(31);
+    EXPECT_EQ(Tournaments().TournamentJoinedSeason(), "spring_2025");
+    EXPECT_EQ(TournamentSeason::GetLastSeasonCrownPoint("winter_2024"), kFirstCrownPoints);
 }
 
 TEST_F(TournamentTest, PointsAreKeptUntilTheCloudIsBackAndLapseAtTheFinish) {
