@@ -3,11 +3,11 @@
 #include "analytics/system_info_manager.h"
 #include "analytics/variable_manager.h"
 #include "engine/system/preferences.h"
-#include "engine/system/system.h"
 #include "engine/ui/canvas.h"
 #include "foundation/core/app_controller.h"
 #include "table/splash_load_screen.h"
 #include "ui/house/house.h"
+#include "ui/platform/local_page.h"
 
 using Ombrix::BundleVersionUtils;
 using Ombrix::SystemInfoManager;
@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view kDontRemind = "DontRemind";
 
-void OpenStorePage() { System::OpenUrl("market://details?id=" + SystemInfoManager::BundleIdentifier()); }
+void OpenStorePage() { OpenLink("market://details?id=" + SystemInfoManager::BundleIdentifier()); }
 
 const house::Sample sample(
     "NewVersionPopup",

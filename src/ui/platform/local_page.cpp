@@ -76,7 +76,7 @@ const Sample samples[] = {
     {kTemplateId, [](SceneObject&) { OpenLink("local://pages/rules"); }},
     {"idLocalPage/terms", [](SceneObject&) { OpenLink("local://pages/terms"); }},
     {"idLocalPage/privacy", [](SceneObject&) { OpenLink("local://pages/privacy"); }},
-    {"idLocalPage/rating", [](SceneObject&) { OpenLink("local://pages/rating"); }},
+    {"idLocalPage/store", [](SceneObject&) { OpenLink("local://pages/store"); }},
     {"idLocalPage/survey", [](SceneObject&) { OpenLink("local://pages/survey"); }},
 };
 

@@ -110,18 +110,17 @@ TEST_F(LaunchTest, ARecommendedVersionIsOfferedOnce) {
     EXPECT_TRUE(WaitFor(kPrompt, 3));
 }
 
-TEST_F(LaunchTest, BelowTheMinimalVersionOnlyTheStoreIsOpenEvenOffline) {
-    std::vector<std::string> opened;
-    System::SetUrlOpener([&](const std::string& url) { opened.push_back(url); });
+TEST_F(LaunchTest, BelowTheMinimalVersionOnlyTheStoresPageIsOpenEvenOffline) {
     Preferences::SetString("DontRemind", "900");
     ServeVersions("900", "900");
     Start();
     ASSERT_TRUE(WaitFor(kPrompt));
     EXPECT_FALSE(Shows("CONTINUE"));
     Tap("UPDATE");
-    GoBack();
-    EXPECT_THAT(opened, ElementsAre("market://details?id=com.ombrix.hearts"));
+    ASSERT_TRUE(WaitFor("THANK YOU", 1));
+    Tap("OK");
     EXPECT_FALSE(GetsPastLaunch());
+    EXPECT_TRUE(CanTap("UPDATE"));
 
     Restart();
     TurnDebugOn();
