@@ -73,7 +73,7 @@ void HeartsSceneManager::Initialize(ISceneManager& sceneManager, IWindowManager&
 
 void HeartsSceneManager::LoadScene(const std::string& nameScene, Callback onCompletedLoad) {
     Log::Info("[Hearts] LoadScene");
-    RoutineHost::Instance().StartRoutine(IEnumLoadScene(nameScene, std::move(onCompletedLoad)));
+    RoutineHost::Instance().StartRoutine(IEnumLoadScene(BeginLoad(), nameScene, std::move(onCompletedLoad)));
 }
 
 unsigned HeartsSceneManager::BeginLoad() {
@@ -82,8 +82,7 @@ unsigned HeartsSceneManager::BeginLoad() {
     return ++_lastLoad;
 }
 
-Routine HeartsSceneManager::IEnumLoadScene(std::string nameScene, Callback onCompletedLoad) {
-    const unsigned load = BeginLoad();
+Routine HeartsSceneManager::IEnumLoadScene(unsigned load, std::string nameScene, Callback onCompletedLoad) {
     const bool forPlayer = nameScene == Constants::nameLobbyScene || nameScene == Constants::nameGameHeartsScene;
     if (forPlayer) co_await FillSplashBar();
     if (load != _lastLoad) co_return;
@@ -110,10 +109,11 @@ Routine HeartsSceneManager::IEnumLoadLobby(Callback callback) {
     co_await bar;
     if (load != _lastLoad) co_return;
     TournamentLog::Instance().AddLog("TOURNAMENT STATE", TournamentManager::Instance().InitializationState());
-    _sceneManager->LoadScene(Constants::nameLobbyScene, Bind(this, [this, callback] {
-                                 _windowManager->ShowLobby();
-                                 if (callback) callback();
-                             }));
+    const Callback show = Bind(this, [this, callback] {
+        _windowManager->ShowLobby();
+        if (callback) callback();
+    });
+    co_await IEnumLoadScene(load, Constants::nameLobbyScene, show);
 }
 
 void HeartsSceneManager::LoadGameScene(Callback callback) {

@@ -32,7 +32,7 @@ public:
 
 private:
     unsigned BeginLoad();
-    Routine IEnumLoadScene(std::string nameScene, Callback onCompletedLoad);
+    Routine IEnumLoadScene(unsigned load, std::string nameScene, Callback onCompletedLoad);
     Routine IEnumLoadLobby(Callback callback);
 
     Ref<ISceneManager> _sceneManager;
