@@ -256,7 +256,10 @@ TEST_F(Profile, WhenTheCloudTakesNoNameATapLeadsOutOfTheFirstNameDialog) {
 TEST_F(Profile, EnterConfirmsANameButSpendsNothingUnasked) {
     StartAs({.gems = 15, .flags = {Profiles::NAME_CHANGED_FREE_FLAG}});
     CreateRandomNameDialog::Show({});
-    Enter("Rowan");
+    Wait(0.7);
+    Tap(SceneObject::Find<TextField>()->Object());
+    Type("Row");  // in the place of the suggestion
+    Type("an");
     Press(Key::Enter);
     Wait(1.5);
     EXPECT_EQ(Name(), "Rowan");

@@ -44,6 +44,11 @@ void TextField::SetText(std::string text) {
     Edit(std::move(text), end);
 }
 
+void TextField::Suggest(std::string text) {
+    SetText(std::move(text));
+    _isSuggestion = true;
+}
+
 void TextField::OnFrame() {
     if (!_editing) return;
     if (!AcceptsInput()) return Input::Select(nullptr);
@@ -82,6 +87,7 @@ void TextField::OnTyped(std::string_view text) {
     std::erase_if(points, [this](char32_t point) {
         return IsControlCharacter(point) || (acceptsCharacter && !acceptsCharacter(point));
     });
+    if (_isSuggestion && !points.empty()) Edit({}, 0);
     const int room = std::max(0, characterLimit - static_cast<int>(Unicode::Length(_text)));
     const std::string taken = Unicode::Encode(points.substr(0, room));
     Edit(std::string(_text).insert(_caretAt, taken), _caretAt + taken.size());
@@ -89,6 +95,7 @@ void TextField::OnTyped(std::string_view text) {
 
 void TextField::OnKey(Key key) {
     const std::size_t before = Before(_text, _caretAt), after = After(_text, _caretAt);
+    _isSuggestion &= key == Key::Enter || key == Key::Escape;
     switch (key) {
         case Key::Enter: return Submit();
         case Key::Escape: return Input::Select(nullptr);
@@ -110,6 +117,7 @@ void TextField::Submit() {
 
 void TextField::Edit(std::string text, std::size_t caretAt) {
     const bool changed = std::exchange(_text, text) != text;
+    _isSuggestion = false;
     if (_label) _label->SetText(_text);
     if (_placeholder) _placeholder->SetActive(_text.empty());
     MoveCaret(_editing ? caretAt : 0);

@@ -17,6 +17,8 @@ public:
 
     const std::string& Text() const { return _text; }
     void SetText(std::string text);  // neither filtered nor limited
+    // The same, but typing replaces it, unless a key has moved the caret or deleted a letter before.
+    void Suggest(std::string text);
 
     bool IsEditing() const { return _editing; }
     void BeginEditing() { Input::Select(Object()); }
@@ -47,7 +49,7 @@ private:
     std::string _text;
     std::size_t _caretAt = 0;  // bytes
     double _caretMovedAt = 0;
-    bool _editing = false;
+    bool _editing = false, _isSuggestion = false;
 };
 
 }  // namespace engine

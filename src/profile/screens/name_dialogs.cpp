@@ -8,6 +8,7 @@
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/event_names.h"
+#include "lobby/lobby_pieces.h"
 #include "profile/screens/avatar_panel.h"
 #include "store/purchase_manager.h"
 #include "store/ui_store_controler.h"
@@ -124,7 +125,7 @@ void CreateRandomNameDialog::ShowCloseButton() { closeButton->Object().SetActive
 void CreateRandomNameDialog::RandomNameButtonPress() {
     _randomNameAccepted = true;
     ++*PlayerProfileInputNameController::countClickRand;
-    nameInputField->SetText(Manager::GetRandomName());
+    nameInputField->Suggest(Manager::GetRandomName());
 }
 
 void CreateRandomNameDialog::ConfirmNameButtonPress() {
@@ -198,7 +199,7 @@ void ChangeNameDialog::ConfirmNameButtonPress() {
 void ChangeNameConfirmDialog::Show(std::string newName, ChangeNameType changeNameType, NamePopupType namePopupCaller,
                                    Callback completionHandler) {
     ChangeNameConfirmDialog& dialog = *LoadTemplate<ChangeNameConfirmDialog>(kConfirmPath);
-    dialog.confirmNameText->SetPlainText(newName);
+    SetTextOnOneLine(*dialog.confirmNameText, newName, 68);
     dialog.newName = std::move(newName);
     dialog.changeNameType = changeNameType;
     dialog.namePopupCaller = namePopupCaller;
@@ -208,7 +209,7 @@ void ChangeNameConfirmDialog::Show(std::string newName, ChangeNameType changeNam
 void ChangeNameConfirmDialog::Build(SceneObject& root) {
     auto& dialog = root.Add<ChangeNameConfirmDialog>();
     DialogPanel panel = NamePanel(root, "YOUR NEW NAME", 470);
-    SceneObject& row = AddRow(panel.Object(), {{640, 112}, {0, -kFieldDown}, anchor::Top}, true).Object();
+    SceneObject& row = AddRow(panel.Object(), {{800, 112}, {0, -kFieldDown}, anchor::Top}, true).Object();
     dialog.confirmNameText = AddText(row, "", type::Name(68), Box::Fill({24, 14}));
     auto buttons = panel.Buttons();
     dialog.cancelButton = buttons.Secondary("CANCEL");

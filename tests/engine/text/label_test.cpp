@@ -124,7 +124,7 @@ TEST_F(LabelTest, FollowsChangesOfTextFormatAndRectangle) {
 }
 
 TEST_F(LabelTest, AForeignNameIsSetWholeInAFallbackThatHasIt) {
-    for (const char* name : {"Anna Ёлкина", "王小明", "ليلى", "Ольга 李"}) {
+    for (const char* name : {"Anna Ёлкина", "王小明", "김영희", "ليلى", "Ольга 李", "李 영희"}) {
         TextLayout layout;
         layout.Shape(name, {});
         for (const Glyph& glyph : layout.Glyphs()) EXPECT_TRUE(glyph.face->Has(glyph.cluster[0])) << name;

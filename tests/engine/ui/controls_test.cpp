@@ -131,6 +131,21 @@ TEST_F(ControlsTest, AFieldFiltersLimitsAndEditsWholeCharacters) {
     EXPECT_EQ(field.Text(), "1<bé>");
 }
 
+TEST_F(ControlsTest, TypingReplacesASuggestionThatThePlayerHasNotTouched) {
+    const std::pair<std::vector<Key>, std::string> cases[] = {
+        {{}, "Anna"}, {{Key::Left}, "PeppeAnnar"}, {{Key::Backspace}, "PeppeAnna"}};
+    for (const auto& [keys, result] : cases) {
+        TextField& field = AddField();
+        field.Suggest("Pepper");
+        Tap(field.Object());
+        for (const Key key : keys) Press(key);
+        Type("An");
+        Type("na");
+        EXPECT_EQ(field.Text(), result);
+        field.Object().Destroy();
+    }
+}
+
 TEST_F(ControlsTest, EditingEndsOnceHoweverItEndsAndKeepsItsKeysToItself) {
     TextField& field = AddField();
     field.SetText("Ada");
