@@ -33,7 +33,7 @@ void AddModeCard(SceneObject& parent, std::string mode, int savedScore = -1) {
     model.cardInfoGameMode = ResourcesHelper::GetCardInfoGameModeByTypeGame(mode).value();
     model.gameModeName = std::move(mode);
     model.currentPlayerScore = savedScore;
-    model.maxScore = 50;
+    model.maxScore = model.gameModeName == AB_gameModeCount::quick_game ? 25 : 50;
     const auto card = Templates::Instantiate<ItemGameModeView>(ItemGameModeView::TemplateId, parent);
     savedScore < 0 ? card->ShowOpen(model) : card->ShowCanContinue(model);
 }
@@ -60,7 +60,7 @@ LobbyView& ShowLobby(std::string name, int level, int gems, LeagueType league, i
 const house::Sample samples[] = {
     {LobbyView::TemplateId, [](SceneObject&) { ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5); }},
     {"idLobbyView/largest",
-     [](SceneObject&) { ShowLobby("WWWWWWWWWWWWWW", 101, 128450, LeagueType::difficultyLevel11, 13); }},
+     [](SceneObject&) { ShowLobby("WWWWWWWWWWWWWW", 101, 1'000'000, LeagueType::difficultyLevel11, 13); }},
     {"idLobbyView/top", [](SceneObject&) { ShowLobby("Player", 1, 0, LeagueType::difficultyLevel12, 0); }},
     {"idLobbyView/paging", [](SceneObject&) { ShowLobby("Rowan", 12, 240, LeagueType::difficultyLevel05, 5); }, 4.1f},
     {"idLobbyView/leagues",

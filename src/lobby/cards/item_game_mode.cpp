@@ -50,8 +50,10 @@ void ItemGameModeView::BuildOpenFace() {
     goOpen = AddBox(Object(), "Open");
     iconCardImg = AddPicture(*goOpen, "mode_cards_five", At({480, 330}, 165));
     gameNameText = AddText(*goOpen, "", type::Title(60), At({368, 72}, 418));
-    upBorderOpen = AddSprig(*goOpen, At({120, 48}, 484, -56), false);
-    downBorderOpen = AddSprig(*goOpen, At({120, 48}, 484, 56), true);
+    SceneObject& limit = AddCentredRow(*goOpen, 484, 10);
+    upBorderOpen = AddSprig(limit, {{72, 30}}, false);
+    limitText = AddFittedText(limit, type::Body(32).Colored(color::OnPaperSoft));
+    downBorderOpen = AddSprig(limit, {{72, 30}}, true);
 }
 
 void ItemGameModeView::BuildContinueFace() {
@@ -76,6 +78,7 @@ void ItemGameModeView::BuildContinueFace() {
 
 void ItemGameModeView::ShowOpen(const ItemGameModeModel& model) const {
     gameNameText->SetText(model.gameModeName);
+    limitText->SetText(Format("To {0} points", model.maxScore));
     _window->sprite = model.cardInfoGameMode.window;
     iconCardImg->sprite = model.cardInfoGameMode.icon;
     upBorderOpen->color = downBorderOpen->color = model.cardInfoGameMode.backColor;

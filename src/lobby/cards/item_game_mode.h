@@ -46,7 +46,7 @@ private:
 
     Ref<SceneObject> goOpen, goCanContinue;
     Ref<Image> _window, iconCardImg, upBorderOpen, downBorderOpen, upBorderContinue, downBorderContinue;
-    Ref<Label> gameNameText, typeShortGameText, scoreText, diffText;
+    Ref<Label> gameNameText, limitText, typeShortGameText, scoreText, diffText;
     LeagueEmblem _emblem;
 };
 
