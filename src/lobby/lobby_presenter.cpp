@@ -189,7 +189,9 @@ void LobbyPresenter::HidePlayButton() {
 }
 
 void LobbyPresenter::ShowPlayButton() {
-    if (_view && !_view->difficultyStatusBlock->ActiveSelf() && !FtueManager::IsFtueNow()) _view->ShowPlayBtn(false);
+    if (!_view || _view->difficultyStatusBlock->ActiveSelf() || FtueManager::IsFtueNow()) return;
+    if (_model->WindowManager->IsMainMenuOpened() || _model->PopupManager->CurrentPopup()) return;
+    _view->ShowPlayBtn(false);
 }
 
 void LobbyPresenter::SetAndroidBackBtn() {

@@ -19,7 +19,8 @@ public:
     ~LobbyPresenter() override;
 
     void HidePlayButton();
-    void ShowPlayButton();  // not over the leagues, nor while a new player is being guided
+    // Not over the leagues, nor while a new player is being guided. The menu and the popups ask again at their end.
+    void ShowPlayButton();
     void SetAndroidBackBtn();
     void SetInteractableView(bool on);
     Ref<OneMedalInProgress> GetNextMedalInProgress() const;

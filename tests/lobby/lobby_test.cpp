@@ -197,6 +197,22 @@ TEST_F(LobbyTest, AnErrorHidesThePlayButtonButNeverBringsItOverTheLeagues) {
     }
 }
 
+TEST_F(LobbyTest, AnErrorOverTheMenuOrAPopupLeavesThePlayButtonHiddenUntilThatCloses) {
+    Enter({.flags = {"pf:onboardingComplete"}});
+    for (const Ref<Button>& opener : {View().mainMenuBtn, View().widgetBtn, View().challengesBtn}) {
+        SCOPED_TRACE(opener->Object().Name());
+        Tap(opener->Object());
+        Wait(1);
+        ErrorCanvas::ShowOfflineConnection();
+        Tap("OK");
+        Wait(1);
+        EXPECT_FALSE(Shows("PLAY"));
+        GoBack();
+        Wait(1);
+        EXPECT_TRUE(CanTap("PLAY"));
+    }
+}
+
 TEST_F(LobbyTest, StripAndListFollowTheMedalsIntoTheNextLeague) {
     Enter();
     LoggedEvents events;
