@@ -398,7 +398,8 @@ void LobbyPresenter::ShowInfoWindow(std::string_view text) {
 
 void LobbyPresenter::LeagueProgressUpdated(const Notification& notification) {
     const auto* progress = std::any_cast<LeagueProgressNotification>(&notification.data);
-    if (!progress || progress->medalsRemaining != 0) return;
+    const bool isNews = notification.sender == LeagueManager::inst->Get();  // a sync repeats what is known
+    if (!isNews || !progress || progress->medalsRemaining != 0) return;
     if (const League* opened = LeagueManager::GetNextLeagueById(EnumName(progress->leagueType)))
         AnalyticsManager::SendAnalyticsDifficultyUnlocked(opened->id);
 }

@@ -123,7 +123,7 @@ void LobbyView::BuildTopBar() {
     subscriptionStatusHolder = AddBox(bar, "SubscriptionStatus", {{272, 64}, {}, anchor::TopLeft});
     SubscriptionStatus::AddTo(*subscriptionStatusHolder);
 
-    StockButton& ticket = AddButton(bar, ButtonKind::Night, "", {{96, 96}, {-492, kTopLine}, anchor::TopRight});
+    StockButton& ticket = AddButton(bar, ButtonKind::Night, "", {{96, 96}, {-524, kTopLine}, anchor::TopRight});
     ticket.Object().SetName("Ticket");
     ticket.SetIcon("ticket", {88, 88});
     ticketBtn = ticket;
@@ -132,12 +132,13 @@ void LobbyView::BuildTopBar() {
 }
 
 void LobbyView::BuildGemCounter(SceneObject& bar) {
-    SceneObject& counter = AddNightPanel(bar, {{256, 88}, {-276, kTopLine}, anchor::TopRight}).Object();
+    SceneObject& counter = AddNightPanel(bar, {{288, 88}, {-292, kTopLine}, anchor::TopRight}).Object();
     counter.SetName("Gems");
     AddPicture(counter, "gem", {{88, 88}, {22, 0}, anchor::Left});
-    Label& gems = AddText(counter, "", type::Number().Colored(color::OnNight), {{108, 60}, {-7, 2}});
+    Label& gems = AddText(counter, "", type::Number().Colored(color::OnNight), {{130, 60}, {-5, 2}});
     const auto show = [&gems](const Notification&) {
-        SetTextOnOneLine(gems, std::to_string(PlayFabManager::CoinBalance()), 50);
+        const std::string balance = std::to_string(PlayFabManager::CoinBalance());
+        SetTextOnOneLine(gems, balance, balance.size() > 4 ? 40 : 50);
     };
     NotificationManager::AddObserver(PlayFabManager::CurrencyUpdatedNotification, &gems, show);
     show({});
@@ -179,10 +180,7 @@ void LobbyView::OnCreated() {
 }
 
 void LobbyView::OnLateFrame() {
-    if (_sides->Size().x != _arrangedFor) {
-        Arrange();
-        _itemUnlockProgressBlock->MoveToCurrentStatus();
-    }
+    if (_sides->Size().x != _arrangedFor) Arrange();
     const SceneObject& row = *scrollRect->Content();
     scrollRect->horizontal = row.Size().x * row.LocalScale().x > Object().Size().x;
     if (!scrollRect->horizontal) scrollRect->Content()->SetAnchoredPosition({});
@@ -194,7 +192,7 @@ void LobbyView::Arrange() {
 
     SceneObject& strip = *_itemUnlockProgressBlock->mainRectTransform;
     strip.SetSizeDelta({narrow ? -56.0f : -1128.0f, ItemUnlockProgressBlock::kHeight});
-    strip.SetAnchoredPosition({0, narrow ? -232 : kTopLine});
+    strip.SetAnchoredPosition(narrow ? Vec2(0, -232) : Vec2(-32, kTopLine));
     subscriptionStatusHolder->SetAnchoredPosition(narrow ? Vec2(700, kTopLine) : Vec2(372, -182));
 
     gameAndPromoBlock->SetAnchoredPosition({0, narrow ? -572.0f : -524.0f});

@@ -26,8 +26,8 @@ PlayerPanelView& PlayerPanelView::AddTo(SceneObject& parent, const Box& box) {
     PlayerProfileAvatarPanel::AddTo(avatar).FollowPlayer();
     view.AvatarIcon = avatar.picture;
     view.AvatarBorder = avatar.frame;
-    SceneObject& badge = AddPicture(object, "badge_level", {{62, 62}, {98, -46}, anchor::Left}).Object();
-    view.LevelText = AddText(badge, "", type::Number().Colored(color::OnGold), {{44, 40}});
+    SceneObject& badge = AddPicture(object, "badge_level", {{72, 72}, {100, -37}, anchor::Left}).Object();
+    view.LevelText = AddText(badge, "", type::Number().Colored(color::OnGold), {{40, 40}});
     view.WidgetButton = MakeTappable(object);
     SceneObject& opener = object.AddChild("Profile");
     opener.Add<PlayerProfileRevampedUserPanel>(view.WidgetButton);

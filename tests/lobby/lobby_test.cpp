@@ -63,9 +63,10 @@ protected:
         return states;
     }
     static std::string Slots() {
-        std::string slots;
-        for (const auto& slot : SceneObject::FindAll<OneMedalInProgress>())
-            slots += slot->medal->ActiveSelf() ? 'x' : 'o';
+        const auto all = SceneObject::FindAll<OneMedalInProgress>();
+        std::string slots(all.size(), 'o');
+        for (const auto& slot : all)
+            if (slot->medal->ActiveSelf()) slots[slot->index] = 'x';
         return slots;
     }
     static LobbyPresenter& Lobby() { return **WindowManager::LobbyPresenter; }
@@ -261,14 +262,46 @@ TEST_F(LobbyTest, TheChallengesComeBackOnceAfterMedalsThatOpenNoLeague) {
     EXPECT_FALSE(SceneObject::Find<ChallengesDialog>());
 }
 
-TEST_F(LobbyTest, TheLastOfManyMedalsIsInSightAndTheTopLeagueStaysCurrent) {
-    Enter({.league = 11, .medals = 18});
-    for (const Vec2 shape : {k4By3, Vec2(1640, 1080), k20By9}) {
-        SetWindow(shape);
+TEST_F(LobbyTest, ASyncWithoutNewsMovesNothingAndReportsNothing) {
+    for (const int league : {3, 12}) {
+        Restart();
+        Enter({.league = league});
+        OpenLeagues();
+        DragFrom(CentreOf(*View().difficultyStatusBlock), {league == 3 ? -500.0f : 500.0f, 0});
+        Wait(4);
+        LoggedEvents events;
+        const Vec2 tile = CentreOf(*Tile(6));
+        bool synced = false;
+        PlayFabManager::Sync([&] { synced = true; });
+        ASSERT_TRUE(WaitUntil([&] { return synced; }, 5));
         Wait(1);
-        const Rect strip = View()._itemUnlockProgressBlock->Object().WorldBounds();
-        EXPECT_TRUE(strip.Contains(Lobby().GetNextMedalInProgress()->Object().WorldPosition().XY()));
+        EXPECT_EQ(CentreOf(*Tile(6)), tile);
+        EXPECT_EQ(events.Count("eng_DifficultyUnlocked"), 0);
     }
+}
+
+TEST_F(LobbyTest, TheStripRestsWithTheOwnLeagueItsMedalsAndTheNextInSight) {
+    Enter();
+    const auto isInside = [](Rect part) {
+        const Rect strip = View()._itemUnlockProgressBlock->Object().WorldBounds();
+        return part.min.x >= strip.min.x && part.max.x <= strip.max.x;
+    };
+    for (const int league : {1, 6, 10, 11}) {
+        PlayFabManager::LeagueInfo() = LeagueInfo(LeagueType{league}, 0);
+        NotificationManager::PostNotification(LeagueManager::LeagueFullUpdated);
+        const auto entries = SceneObject::FindAll<ItemUnlockProgress>();
+        for (const Vec2 shape : {k4By3, k16By9, k20By9}) {
+            SCOPED_TRACE(Format("league {0} at {1}", league, shape.x));
+            SetWindow(shape);
+            Wait(1);
+            EXPECT_TRUE(isInside(entries[league - 1]->Object().WorldBounds()));
+            EXPECT_TRUE(isInside(entries[league]->Object().WorldBounds()));
+        }
+    }
+}
+
+TEST_F(LobbyTest, TheTopLeagueStaysCurrent) {
+    Enter({.league = 11, .medals = 18});
     Grant(LeagueManager::MedalsRemaining());
     Wait(3);
     NotificationManager::PostNotification(this, "leagueProgressUpdated", LeagueManager::LeagueProgressNotification());

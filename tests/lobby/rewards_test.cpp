@@ -358,6 +358,16 @@ TEST_F(LeagueRewards, ALeagueThatHasBecomeCheaperThanItsMedalsCostsNothing) {
     EXPECT_EQ(Gems(), 20);
 }
 
+TEST_F(LeagueRewards, ALeagueWithoutAPriceIsNeitherOpenedNorAnnounced) {
+    StartAs({.league = 3});
+    (*LeagueManager::inst)->difficultyTypeLeaguesConfig = "unknown";
+    DifficultyPurchaseConfirmationDialog::Show(*LeagueManager::Info().next(), nullptr, 0, {});
+    Tap("0");
+    ASSERT_TRUE(WaitUntilGone("HEDGE DIFFICULTY", 2));
+    EXPECT_FALSE(WaitFor("NEW DIFFICULTY!", 1));
+    EXPECT_EQ(League(), "3+0");
+}
+
 TEST_F(LeagueRewards, TheLobbysMedalLandsBeforeItsCallbacksAndTheQueueGoesOnAlsoWithoutASlot) {
     for (const auto& [league, landed] : {std::pair(3, 1), std::pair(12, 0)}) {
         if (league == 3) StartAs({.league = 3});

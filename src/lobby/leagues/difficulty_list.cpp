@@ -213,7 +213,7 @@ void ItemDifficultyStatusBlock::LeagueProgressUpdated(const Notification& n) {
         if (!LeagueManager::ReadyToLevelUp()) InstItemDifficultyStatusView();
         return;
     }
-    if (!next) return;
+    if (!next || next->_openMedal == lpn->medalCount) return;
     if (lpn->medalsRemaining == 0) current->UpdateData(State::completed);
     next->UpdateView(*lpn);
     MoveContentToThisItem(*next);

@@ -95,11 +95,10 @@ void DifficultyPurchaseConfirmationDialog::Purchase() {
 
 void DifficultyPurchaseConfirmationDialog::GrantMedals(int count, Ref<Dialog> dialog) {
     if (dialog) dialog->_difficultyBought = true;
-    const bool willOpen = LeagueManager::WillBeNextLeagueOpen(count);
-    const auto granted = [willOpen, dialog, overlay = ActivityOverlay::Show()] {
+    const auto granted = [before = LeagueManager::Info().currentId, dialog, overlay = ActivityOverlay::Show()] {
         if (overlay) overlay->Dismiss();
         if (!dialog) return;
-        if (willOpen) {
+        if (LeagueManager::Info().currentId != before) {
             const auto announcement = std::make_shared<WindowDifficultyUnlockPopupController>();
             announcement->SetPopupData(WindowDifficultyUnlockPopupData(LeagueManager::LeagueOrCurrent({})));
             PopupManager::Instance()->ShowPopup(announcement);

@@ -11,24 +11,19 @@ using namespace house;
 
 namespace {
 
-constexpr float kHeadWidth = 170, kSlotPitch = 54;
+constexpr float kHeadWidth = 170, kBesideSlots = 8;
+constexpr float kSlotPitch = 54, kTightPitch = 46;
 constexpr Vec2 kSlot{56, 67};
 constexpr float kAbovePanel = 20;  // the emblems stand over its edge
-constexpr float kNameMargin = 8, kNameGivesWay = 16;
+constexpr float kFadeWidth = 24;
 constexpr float kCelebrationSeconds = 2;
 
-SceneObject& AddRowOf(SceneObject& parent, std::string name) {
-    SceneObject& row = AddBox(parent, std::move(name), {{0, ItemUnlockProgressBlock::kHeight}});
-    row.SetPivot(anchor::Left);
-    row.Add<HorizontalLayout>(0, anchor::Left);
-    row.Add<SizeFitter>(SizeFitter::Fit::Width);
-    return row;
-}
+float SlotsWidth(int slots, float pitch) { return slots > 0 ? kSlot.x + (slots - 1) * pitch + 2 * kBesideSlots : 0; }
 
 }  // namespace
 
 OneMedalInProgress& OneMedalInProgress::AddTo(SceneObject& row) {
-    SceneObject& object = AddBox(row, "Slot", {{kSlotPitch, kSlot.y}});
+    SceneObject& object = AddBox(row, "Slot", {kSlot, {}, anchor::Left});
     auto& slot = object.Add<OneMedalInProgress>();
     Image& glow = AddPicture(object, "glow", {{150, 150}, {0, 6}}, color::Gold);
     glow.additive = true;
@@ -38,13 +33,16 @@ OneMedalInProgress& OneMedalInProgress::AddTo(SceneObject& row) {
     return slot;
 }
 
+// Where they overlap, the medals lie on the slots.
 void OneMedalInProgress::ShowPoint() {
+    Object().SetAsFirstSibling();
     point->SetActive(true);
     medal->SetActive(false);
     back1->SetActive(false);
 }
 
 void OneMedalInProgress::ShowMedal() {
+    Object().SetAsLastSibling();
     point->SetActive(false);
     medal->SetActive(true);
     back1->SetActive(false);
@@ -53,6 +51,7 @@ void OneMedalInProgress::ShowMedal() {
 
 void OneMedalInProgress::OpenMedal() {
     if (std::exchange(iOpen, true)) return;
+    Object().SetAsLastSibling();
     for (const Ref<SceneObject>& part : {point, medal, back1}) part->SetActive(true);
     back1->SetScale(0);
     medal->SetScale(0.6f);
@@ -68,14 +67,16 @@ void OneMedalInProgress::OpenMedal() {
 }
 
 ItemUnlockProgress& ItemUnlockProgress::AddTo(SceneObject& parent) {
-    SceneObject& object = AddRowOf(parent, "League");
+    SceneObject& object = AddBox(parent, "League", {{0, ItemUnlockProgressBlock::kHeight}});
+    object.SetPivot(anchor::Left);
+    object.Add<HorizontalLayout>(0, anchor::Left);
+    object.Add<SizeFitter>(SizeFitter::Fit::Width);
     auto& entry = object.Add<ItemUnlockProgress>();
     SceneObject& head = AddBox(object, "Head", {{kHeadWidth, ItemUnlockProgressBlock::kHeight}});
     entry._head = head.Add<CanvasGroup>();
     entry._emblem = LeagueEmblem::AddTo(head, {{84, 84}, {-4, 29}});
-    entry.textNameLeague = AddText(head, "", type::Caption().Colored(color::OnNight), {{kHeadWidth + 8, 32}, {0, -26}});
-    entry.parentForMedals = AddRowOf(object, "Medals");
-    entry.parentForMedals->Get<HorizontalLayout>()->padding.right = 10;
+    entry.textNameLeague = AddText(head, "", type::Caption().Colored(color::OnNight), {{kHeadWidth, 32}, {0, -26}});
+    entry.parentForMedals = AddBox(object, "Medals", {{0, ItemUnlockProgressBlock::kHeight}});
     return entry;
 }
 
@@ -130,9 +131,11 @@ void ItemUnlockProgress::HandOver() {
     PopUp(*nextItemUnlockProgress->parentForMedals);
 }
 
-float ItemUnlockProgress::GetPosXopenMedal() const {
-    const int shown = std::min<int>(_openMedal, listOneMedalInProgress.size());
-    return shown > 0 ? (shown - 0.5f) * kSlotPitch : 0;
+void ItemUnlockProgress::Arrange(float headWidth, float slotPitch) {
+    _head->Object().SetSize(Horizontal, headWidth);
+    parentForMedals->SetSize(Horizontal, SlotsWidth(std::ssize(listOneMedalInProgress), slotPitch));
+    for (const Ref<OneMedalInProgress>& slot : listOneMedalInProgress)
+        slot->Object().SetAnchoredPosition({kBesideSlots + kSlot.x / 2 + slot->index * slotPitch, 0});
 }
 
 Ref<OneMedalInProgress> ItemUnlockProgress::GetNextOpenMedal() const {
@@ -178,11 +181,9 @@ void ItemUnlockProgressBlock::InstItemUnlockProgress() {
         if (!listItemUnlockProgress.empty()) listItemUnlockProgress.back()->nextItemUnlockProgress = entry;
         listItemUnlockProgress.emplace_back(entry);
     }
-    Layout::RebuildNow(Object());
-    if (const auto current = Current())
-        parent->SetAnchoredPosition({-ScrollToCentre(*scrollRect, FocusOf(*current)), 0});
+    Arrange();
+    if (Current()) parent->SetAnchoredPosition({-ScrollToCentre(*scrollRect, RestingCentre()), 0});
     FadeAtEdges();
-    UpdateHorizontalLayoutGroup();
 }
 
 void ItemUnlockProgressBlock::LeagueProgressUpdated(const Notification& n) {
@@ -190,8 +191,9 @@ void ItemUnlockProgressBlock::LeagueProgressUpdated(const Notification& n) {
     if (!lpn || lpn->medalsRemaining < 0) return;
     const Ref<ItemUnlockProgress> current = Current();
     if (current && current->_league.type == lpn->leagueType) {
+        if (current->openMedal() == lpn->medalCount) return;  // a sync tells the same again
         current->UpdateView(*lpn, *this);
-        UpdateHorizontalLayoutGroup();
+        if (lpn->medalsRemaining > 0) MoveToCurrentStatus();
     } else if (!LeagueManager::ReadyToLevelUp()) {  // else it is the league just completed, once more
         InstItemUnlockProgress();
     }
@@ -208,36 +210,51 @@ Ref<OneMedalInProgress> ItemUnlockProgressBlock::NextMedalPoint() const {
     return current ? current->GetNextOpenMedal() : nullptr;
 }
 
-float ItemUnlockProgressBlock::FocusOf(const ItemUnlockProgress& entry) {
-    return entry.Object().LocalPosition().x + kHeadWidth + entry.GetPosXopenMedal();
+// Whole leagues fill the bar, the player's own and the next among them. Its slots close up if they must.
+void ItemUnlockProgressBlock::Arrange() {
+    _arrangedFor = scrollRect->Object().Size().x;
+    const Ref<ItemUnlockProgress> current = Current();
+    const int slots = current ? std::ssize(current->listOneMedalInProgress) : 0;
+    _leaguesInView = std::max(2, static_cast<int>((_arrangedFor - SlotsWidth(slots, kTightPitch)) / kHeadWidth));
+    const float roomForSlots = _arrangedFor - _leaguesInView * kHeadWidth - SlotsWidth(1, 0);
+    const float pitch = slots > 1 ? std::min(kSlotPitch, roomForSlots / (slots - 1)) : kSlotPitch;
+    const float headWidth = (_arrangedFor - SlotsWidth(slots, pitch)) / _leaguesInView;
+    for (const Ref<ItemUnlockProgress>& entry : listItemUnlockProgress) entry->Arrange(headWidth, pitch);
+    Layout::RebuildNow(Object());
 }
 
-// The layout settles by itself within a frame or two.
+void ItemUnlockProgressBlock::OnLateFrame() {
+    if (!listItemUnlockProgress.empty() && scrollRect->Object().Size().x != _arrangedFor) UpdateHorizontalLayoutGroup();
+}
+
 void ItemUnlockProgressBlock::UpdateHorizontalLayoutGroup() {
-    Timers::After(this, 0.04f, [this] { MoveToCurrentStatus(); });
+    Arrange();
+    MoveToCurrentStatus();
 }
 
 void ItemUnlockProgressBlock::MoveToCurrentStatus() {
     Timers::After(this, 0.1f, [this] {
-        const Ref<ItemUnlockProgress> current = Current();
-        if (!current) return;
+        if (!Current()) return;
         tMove.Kill();
-        tMove = GlideToCentre(*scrollRect, FocusOf(*current));
+        tMove = GlideToCentre(*scrollRect, RestingCentre());
     });
 }
 
-// A league fades away rather than being cut in half.
+// What the row's middle shows at rest.
+float ItemUnlockProgressBlock::RestingCentre() const {
+    const int leagues = std::ssize(listItemUnlockProgress);
+    const int own = std::ranges::find(listItemUnlockProgress, Current()) - listItemUnlockProgress.begin();
+    const int first = std::max(0, std::min(own - (_leaguesInView - 1) / 2, leagues - _leaguesInView));
+    return listItemUnlockProgress[first]->Object().LocalPosition().x + _arrangedFor / 2;
+}
+
+// A league fades away rather than being cut.
 void ItemUnlockProgressBlock::FadeAtEdges() const {
     const SceneObject& window = scrollRect->Object();
     for (const Ref<ItemUnlockProgress>& entry : listItemUnlockProgress) {
-        const float x = parent->LocalPosition().x + entry->Object().LocalPosition().x + kHeadWidth / 2;
-        const float inside = window.Size().x / 2 - std::abs(x);
-        entry->_head->alpha = Clamp01((inside - 24) / 28);
-        // A name is wider than its emblem. It gives way a little, and then goes first.
-        Label& name = *entry->textNameLeague;
-        const float overhang = std::max(0.0f, name.TextBounds().Width() / 2 + kNameMargin - inside);
-        const float shift = std::min(overhang, kNameGivesWay);
-        name.Object().SetAnchoredPosition({x < 0 ? shift : -shift, name.Object().AnchoredPosition().y});
-        name.SetAlpha(Clamp01(1 - (overhang - shift) / kNameMargin));
+        const float halfHead = entry->_head->Object().Size().x / 2;
+        const float x = parent->LocalPosition().x + entry->Object().LocalPosition().x + halfHead;
+        const float cut = std::abs(x) + halfHead - window.Size().x / 2;
+        entry->_head->alpha = Clamp01(1 - cut / kFadeWidth);
     }
 }

@@ -41,13 +41,13 @@ public:
     void UpdateMedal();
 
     int openMedal() const { return _openMedal; }
-    float GetPosXopenMedal() const;  // of the last medal, in the row
     Ref<OneMedalInProgress> GetNextOpenMedal() const;
 
 private:
     friend class ItemUnlockProgressBlock;
     int MedalsToNext() const { return _nextLeague ? _nextLeague->medals() : 0; }
     void HandOver();
+    void Arrange(float headWidth, float slotPitch);
 
     Ref<ItemUnlockProgress> nextItemUnlockProgress;
     League _league;
@@ -68,6 +68,7 @@ public:
     static constexpr float kHeight = 104;
     static ItemUnlockProgressBlock& AddTo(SceneObject& parent, const house::Box& box);
 
+    void OnLateFrame() override;
     void Setup(const IUserInfo* userInfo = nullptr);
     void MoveToCurrentStatus();
     void UpdateHorizontalLayoutGroup();
@@ -81,11 +82,14 @@ private:
     void DestroyOld();
     void LeagueProgressUpdated(const Notification& n);
     Ref<ItemUnlockProgress> Current() const;
-    static float FocusOf(const ItemUnlockProgress& entry);
+    void Arrange();
+    float RestingCentre() const;
     void FadeAtEdges() const;
 
     Ref<ScrollView> scrollRect;
     Ref<SceneObject> parent;
     std::vector<Ref<ItemUnlockProgress>> listItemUnlockProgress;
     Tween tMove;
+    float _arrangedFor = 0;  // the width
+    int _leaguesInView = 1;
 };
