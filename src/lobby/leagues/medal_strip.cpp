@@ -227,8 +227,13 @@ void ItemUnlockProgressBlock::OnLateFrame() {
     if (!listItemUnlockProgress.empty() && scrollRect->Object().Size().x != _arrangedFor) UpdateHorizontalLayoutGroup();
 }
 
+// The player's league stays where it is on the screen, and then glides to its place.
 void ItemUnlockProgressBlock::UpdateHorizontalLayoutGroup() {
+    const Ref<ItemUnlockProgress> current = Current();
+    const auto place = [&] { return current ? current->Object().LocalPosition().x : 0; };
+    const float before = place();
     Arrange();
+    parent->SetAnchoredPosition(parent->AnchoredPosition() + Vec2(before - place(), 0));
     MoveToCurrentStatus();
 }
 
@@ -240,12 +245,15 @@ void ItemUnlockProgressBlock::MoveToCurrentStatus() {
     });
 }
 
-// What the row's middle shows at rest.
+// What the row's middle shows at rest. A completed league keeps its place until its slots have gone.
 float ItemUnlockProgressBlock::RestingCentre() const {
-    const int leagues = std::ssize(listItemUnlockProgress);
-    const int own = std::ranges::find(listItemUnlockProgress, Current()) - listItemUnlockProgress.begin();
+    const auto& all = listItemUnlockProgress;
+    const int leagues = std::ssize(all);
+    const auto slots =
+        std::ranges::find_if(all, [](const auto& entry) { return entry->parentForMedals->ActiveSelf(); });
+    const int own = (slots != all.end() ? slots : std::ranges::find(all, Current())) - all.begin();
     const int first = std::max(0, std::min(own - (_leaguesInView - 1) / 2, leagues - _leaguesInView));
-    return listItemUnlockProgress[first]->Object().LocalPosition().x + _arrangedFor / 2;
+    return all[first]->Object().LocalPosition().x + _arrangedFor / 2;
 }
 
 // A league fades away rather than being cut.
