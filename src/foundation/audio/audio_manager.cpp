@@ -232,6 +232,7 @@ AudioManager::Record AudioManager::StartClip(PlayingAudioClipData clipData) {
     source.volume = clipData.targetVolume;
     source.loop = clipData.loop;
     source.Play();
+    clipData.playTimer = -Clock::DeltaTime();  // this frame was over before it began
     return clipsPlaying.emplace_back(std::make_shared<PlayingAudioClipData>(std::move(clipData)));
 }
 

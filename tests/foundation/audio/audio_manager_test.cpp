@@ -94,6 +94,16 @@ TEST_F(AudioManagerTest, ThePoolGrowsOnlyWhenAllSourcesAreBusy) {
     EXPECT_EQ(poolSize(), 12u);
 }
 
+TEST_F(AudioManagerTest, AClipThatBeginsInALongFrameIsHeardWhole) {
+    auto& manager = Manager();
+    constexpr double kLong = 0.2;
+    Timers::After(&manager, 0.01f, [] { AudioManager::Play(SFX_gameplay_cards_play01); });
+    Running().Step(kLong);
+    ASSERT_EQ(heard.sounds.size(), 1u);
+    Wait(manager.GetAudioClip(SFX_gameplay_cards_play01)->Length() - 2 * kFrame);
+    EXPECT_TRUE(Source(0).IsPlaying());
+}
+
 TEST_F(AudioManagerTest, MuteSwitchesAreStoredAndWinOverTheDefaults) {
     const auto muted = [] {
         auto groups = EnumValues<Group>();
