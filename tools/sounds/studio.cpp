@@ -46,7 +46,7 @@ void AddLayer(Stereo& sound, const Layer& layer, Dice& dice) {
 
 // Eight echoes of unrelated lengths that feed one another, losing their brightness on every round.
 void AddRoom(Stereo& sound, float share, float seconds) {
-    constexpr std::array<std::size_t, 8> kLengths = {431, 587, 751, 953, 1171, 1427, 1693, 1999};
+    constexpr std::array<std::size_t, 8> kLengths = {863, 1091, 1373, 1693, 2089, 2557, 3067, 3623};
     struct Echo {
         Samples line;
         std::size_t at = 0;
