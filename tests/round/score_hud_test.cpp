@@ -78,7 +78,7 @@ TEST_F(ScoreHud, PointsFlyToTheSeatThatTookThemAndSurviveARestart) {
     EXPECT_EQ(Shown(&PlayerStatsView::gamePointsLabel), (Points{5, 6, 7, 8}));
     ASSERT_GE(taken[2], 13);
     EXPECT_FALSE(Game().IsPlayingAnimation());
-    EXPECT_THAT(heard.Paths(), Contains("sounds/queen_of_spades"));
+    EXPECT_THAT(heard.Paths(), Contains("sounds/points_theirs_4"));
 
     Wait(0.4);
     EXPECT_TRUE(Shows("13"));
@@ -95,11 +95,13 @@ TEST_F(ScoreHud, PointsFlyToTheSeatThatTookThemAndSurviveARestart) {
 }
 
 TEST_F(ScoreHud, ATrickTakenBackTakesItsPointsAndItsSpadeAlong) {
+    Heard heard;
     SitDown({.hands = {"AS 2D", "QS 3D", "2S 4D", "3S 5D"}});
     PlayCard("AS");
     Await("my turn", IsTimeToPlay);
     Wait(2);
     ASSERT_EQ(WithSpade(), Points{0});
+    EXPECT_THAT(heard.Paths(), Contains("sounds/queen_of_spades"));
 
     ASSERT_TRUE(Game().UndoToLastUndoPoint());
     EXPECT_EQ(Shown(), Points(4, 0));

@@ -49,7 +49,8 @@ private:
     Ref<ReDealPowerUpView> redealPowerupView;
     Ref<Image> imgArrow;
     Ref<Label> passBigText;
-    AudioClipData passButtonClickedAudio = AudioClipData::Of(eAudioTypes::SFX_ui_generic_text_movement);
+    // Quiet, since the cards swish off just after it.
+    AudioClipData passButtonClickedAudio{.volume = 0.5f, .audioClips = {"SFX_ui_generic_text_movement"}};
     Ref<SceneObject> tipsRectTransform;
     Ref<CanvasGroup> tipsSelectThisCard;
 

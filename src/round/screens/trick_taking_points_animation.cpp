@@ -20,15 +20,15 @@ constexpr int kPoolSize = 4;
 constexpr float textAnimationDelay = 0.18f;
 constexpr float kBadgeSize = 170, kLandedScale = 0.4f;  // it lands as large as the seat's token
 
-// For one point to four.
-using TakePointsAudio = std::array<eAudioTypes, 4>;
+// For one point to four, and for more.
+using TakePointsAudio = std::array<eAudioTypes, 5>;
 using enum eAudioTypes;
 constexpr TakePointsAudio playerTakePointsAudio{SFX_gameplay_hearts_player_takeA, SFX_gameplay_hearts_player_takeB,
-                                                SFX_gameplay_hearts_player_takeC, SFX_gameplay_hearts_player_takeD};
+                                                SFX_gameplay_hearts_player_takeC, SFX_gameplay_hearts_player_takeD,
+                                                SFX_gameplay_hearts_queen_of_spades};
 constexpr TakePointsAudio opponentTakePointsAudio{
     SFX_gameplay_hearts_opponent_takeA, SFX_gameplay_hearts_opponent_takeB, SFX_gameplay_hearts_opponent_takeC,
-    SFX_gameplay_hearts_opponent_takeD};
-constexpr eAudioTypes pointsGreaterThanThreshold = SFX_gameplay_hearts_queen_of_spades;
+    SFX_gameplay_hearts_opponent_takeD, SFX_gameplay_hearts_opponent_takeD};
 
 HeartsGame& Game() { return *GameInstanceManager::RunningGame(); }
 
@@ -156,7 +156,7 @@ bool TrickTakingPointsAnimation::SkipAnimations() { return Game().TransitionFact
 
 void TrickTakingPointsAnimation::PlayTakePointsAudio(int seat, int points) {
     const auto& clips = Game().GetPlayerInfoByID(seat).IsHuman() ? playerTakePointsAudio : opponentTakePointsAudio;
-    AudioManager::Play(AudioClipData::Of(points > std::ssize(clips) ? pointsGreaterThanThreshold : clips[points - 1]));
+    AudioManager::Play(AudioClipData::Of(clips[std::min<std::size_t>(points, clips.size()) - 1]));
 }
 
 void TrickTakingPointsAnimation::OnPlayerRoundScoreUpdated(Sender, const RoundScoreAddedEventArgs& args) {
