@@ -30,7 +30,7 @@ class ShrinkToFit : public Component {
 public:
     void OnCreated() override { OnLateFrame(); }
     void OnLateFrame() override {
-        const Vec2 room = Object().Parent()->Size() - Vec2(80, 80), size = Object().Size();
+        const Vec2 room = Object().Parent()->Size() - Vec2(80, 0), size = Object().Size();
         if (room.x > 0 && room.y > 0) Object().SetScale(std::min({1.0f, room.x / size.x, room.y / size.y}));
     }
 };
