@@ -25,7 +25,12 @@ void Image::Draw(Painter& painter) {
             return painter.Picture(sprite, Rect::Around(whole.Centre(), sprite.Size() * scale), gradient,
                                    Rect::Around(anchor::Centre, fit / scale));
         }
-        case Mode::Sliced: return painter.SlicedPicture(sprite, filled, pictureScale, gradient);
+        case Mode::Sliced: {
+            // Narrower than high, the round ends of a bar would meet in a point.
+            const float narrowest = std::min(whole.Width(), whole.Height());
+            const Vec2 size(std::max(filled.Width(), narrowest), filled.Height());
+            return painter.SlicedPicture(sprite, {filled.min, filled.min + size}, pictureScale, gradient);
+        }
         case Mode::Tiled: return painter.TiledPicture(sprite, filled, pictureScale);
     }
 }

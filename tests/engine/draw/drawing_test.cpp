@@ -95,6 +95,16 @@ TEST_F(Drawing, BlendsClipsAndSlicesWithoutADisplay) {
     EXPECT_GT(At(picture, {308, 400}).r, 200) << "and no rounder for the panel being large";
 }
 
+TEST_F(Drawing, TheLeastThatABarHoldsIsARoundDot) {
+    Image& fill = NewCanvas(0).Object().AddChild("fill").Place({400, 40}).Add<Image>("bar_fill");
+    for (const float amount : {0.0f, 0.001f}) {
+        fill.fillAmount = amount;
+        const Pixels picture = Renderer::Capture();
+        EXPECT_EQ(At(picture, {-180, -10}).r > 200, amount > 0);
+        EXPECT_EQ(At(picture, {-158, 0}).r, 0);
+    }
+}
+
 TEST_F(Drawing, AMissingPictureIsLoggedOnceAndShowsAPlaceholder) {
     SceneObject& canvas = NewCanvas(0).Object();
     Square(canvas, "one").sprite = "no_such_rose";
