@@ -15,12 +15,22 @@
 #include "table/transitions/transition_factory.h"
 #include "tutorial/tips_manager.h"
 #include "tutorial/tutorial_on_game_scene.h"
+#include "ui/house/modal.h"
 
 namespace {
 
 using Bus = Hearts::NotificationManager;
 
+// Bridges the gap between windows that follow one another.
+constexpr int kFramesAfterWindow = 10;
+
 bool IsUndoPoint(const std::shared_ptr<CommandGroup>& group) { return group->HasTag(HeartsGame::undoTag); }
+
+// One with a content, as house::ModalScreen builds them. A raised card has none, and doesn't hold the game.
+bool IsWindowUp() {
+    return std::ranges::any_of(SceneObject::FindAll<Modal>(),
+                               [](const Ref<Modal>& modal) { return modal->content && modal->IsUp(); });
+}
 
 }  // namespace
 
@@ -104,6 +114,7 @@ void HeartsGame::Uninitialize() {
 
 void HeartsGame::Update(float deltaTime) {
     for (const PlayerInfo& seat : playerInfos) seat.PlayerController().UpdatePlayerController(deltaTime);
+    framesToWaitForWindow = IsWindowUp() ? kFramesAfterWindow : std::max(framesToWaitForWindow - 1, 0);
 
     if (!CanRunNextAction()) {
         stateMachine.Update(deltaTime);
@@ -133,10 +144,11 @@ bool HeartsGame::CanRunNextAction() const {
                                             .haveRunAnimation = animations && animations->HaveRunAnimation(),
                                             .showFTUE = slides && slides->isPlayerSeeNowSlides,
                                             .showLoadingScreen = splash && !splash->canStartGame,
-                                            .waitShowTips = tips && tips->needWaitTips};
+                                            .waitShowTips = tips && tips->needWaitTips,
+                                            .showWindow = framesToWaitForWindow > 0};
     const bool tableIsBusy = now.boolIsInTransition || now.boolIsPlayingAnimation || now.haveRunAnimation;
-    const bool playerLooksAway =
-        (root && root->mainMenuIsOpen) || now.showFTUE || now.showLoadingScreen || now.waitShowTips;
+    const bool playerLooksAway = (root && root->mainMenuIsOpen) || now.showFTUE || now.showLoadingScreen ||
+                                 now.waitShowTips || now.showWindow;
     return delayedAction || (now.boolActionQueue && !tableIsBusy && !playerLooksAway);
 }
 

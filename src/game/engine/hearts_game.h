@@ -68,6 +68,7 @@ public:
         bool boolActionQueue = false;  // an action is waiting
         bool boolIsInTransition = false, boolIsPlayingAnimation = false, haveRunAnimation = false;
         bool showFTUE = false, showLoadingScreen = false, waitShowTips = false;
+        bool showWindow = false;  // a dialog, menu, store or spinner is up, or was just now
     };
     const Diagnostics& LastDiagnostics() const { return diagnostics; }
     virtual void SaveCommands();
@@ -237,6 +238,7 @@ private:
     std::deque<ActionItem> actionQueue;
     std::optional<ActionItem> delayedAction;  // taken from the queue, and waiting out its delay
     float actionDelayTimer = 0;
+    int framesToWaitForWindow = 0;
     std::vector<std::string> animationList;
     mutable Diagnostics diagnostics;
 

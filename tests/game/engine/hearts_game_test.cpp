@@ -15,6 +15,7 @@
 #include "table/transitions/transition_factory.h"
 #include "tutorial/tips_manager.h"
 #include "tutorial/tutorial_on_game_scene.h"
+#include "ui/house/dialog.h"
 
 namespace {
 
@@ -243,6 +244,30 @@ TEST_F(RunningGame, ATipOrTheRulesHoldTheGame) {
         *shown = false;
         PlayUntilTrick(1, held.trick + 1);
     }
+}
+
+TEST_F(RunningGame, AnyWindowHoldsTheGameUntilTheLastOneHasClosed) {
+    const auto open = [](const char* name, house::ModalStyle style) {
+        SceneObject& root = SceneObject::Create(name);
+        house::ModalScreen(root, {800, 600}, std::move(style));
+        return Ref(root);
+    };
+    Start();
+    open("KeptClosed", {.startsClosed = true});
+    Modal::Of(SceneObject::Create("RaisedCard"));
+    PlayUntilTrick(1, 1);
+
+    const Ref<SceneObject> store = open("Store", {});
+    Frames();  // for a command already taken
+    const Position held = Now();
+    Frames(50);
+    store->Destroy();
+    Frames(9);
+    const Ref<SceneObject> reward = open("Reward", {house::ModalKind::Plain});
+    Frames(50);
+    EXPECT_EQ(Now(), held);
+    reward->Destroy();
+    PlayUntilTrick(1, 2);
 }
 
 TEST_F(RunningGame, LeavingItDeletesTheCommandLogAndNoOtherFile) {
