@@ -21,7 +21,7 @@ namespace {
 
 using Bus = Hearts::NotificationManager;
 
-// Bridges the gap between windows that follow one another.
+// They bridge the gap between windows that follow one another.
 constexpr int kFramesAfterWindow = 10;
 
 bool IsUndoPoint(const std::shared_ptr<CommandGroup>& group) { return group->HasTag(HeartsGame::undoTag); }
@@ -30,6 +30,11 @@ bool IsUndoPoint(const std::shared_ptr<CommandGroup>& group) { return group->Has
 bool IsWindowUp() {
     return std::ranges::any_of(SceneObject::FindAll<Modal>(),
                                [](const Ref<Modal>& modal) { return modal->content && modal->IsUp(); });
+}
+
+// Two long frames are enough, or somebody who opens one window after another would never get to play.
+int FrameWeight() {
+    return std::clamp(static_cast<int>(std::lround(60 * Clock::DeltaTime(TimeBase::Real))), 1, kFramesAfterWindow / 2);
 }
 
 }  // namespace
@@ -114,7 +119,7 @@ void HeartsGame::Uninitialize() {
 
 void HeartsGame::Update(float deltaTime) {
     for (const PlayerInfo& seat : playerInfos) seat.PlayerController().UpdatePlayerController(deltaTime);
-    framesToWaitForWindow = IsWindowUp() ? kFramesAfterWindow : std::max(framesToWaitForWindow - 1, 0);
+    framesToWaitForWindow = IsWindowUp() ? kFramesAfterWindow : std::max(framesToWaitForWindow - FrameWeight(), 0);
 
     if (!CanRunNextAction()) {
         stateMachine.Update(deltaTime);
@@ -147,8 +152,8 @@ bool HeartsGame::CanRunNextAction() const {
                                             .waitShowTips = tips && tips->needWaitTips,
                                             .showWindow = framesToWaitForWindow > 0};
     const bool tableIsBusy = now.boolIsInTransition || now.boolIsPlayingAnimation || now.haveRunAnimation;
-    const bool playerLooksAway = (root && root->mainMenuIsOpen) || now.showFTUE || now.showLoadingScreen ||
-                                 now.waitShowTips || now.showWindow;
+    const bool playerLooksAway =
+        (root && root->mainMenuIsOpen) || now.showFTUE || now.showLoadingScreen || now.waitShowTips || now.showWindow;
     return delayedAction || (now.boolActionQueue && !tableIsBusy && !playerLooksAway);
 }
 
