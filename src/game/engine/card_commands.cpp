@@ -85,7 +85,6 @@ void DealAfterLoad::Do(HeartsGame& game, bool) {
     game.SetHasMoonBeenShot(save.GetShootTheMoon());
     if (const auto root = GameHeartsManager::Instance()) {
         HideCardsForASecond(root->canvasGroupAll2d);
-        root->roundAndGameTimer.SetGameTime(save.GetGameTime());
         root->roundAndGameTimer.SetRoundTime(save.GetRoundTime());
     }
 

@@ -57,6 +57,7 @@ void HeartsGame::Initialize(HeartsDataModel definition, ::LevelInfo& table, Card
     if (const SaveManager& save = SaveManager::Current(); save.GetIsGameLoadState()) {
         currentRound = save.GetRound();
         currentTrick = save.GetTrick();
+        if (const auto root = GameHeartsManager::Instance()) root->roundAndGameTimer.SetGameTime(save.GetGameTime());
     }
     globalKnowledge = classic::WatchTable(*this);
     gameStartTime = static_cast<float>(Clock::RealTime());

@@ -235,10 +235,12 @@ TEST_F(RoundScreens, TheNextBoardShowsOnlyItsOwnRound) {
 
 TEST_F(RoundScreens, AGameClosedAtTheBoardGoesOnWithTheNextRound) {
     PlayLastTrick("AS", {6, 9, 12, 9});
+    Root().roundAndGameTimer.SetGameTime(300);
     AwaitBoard();
     ComeBack(false);
     EXPECT_TRUE(WaitFor("Round 3"));
     EXPECT_TRUE(WaitFor("SELECT 3 CARDS TO PASS ACROSS"));
+    EXPECT_GE(Root().roundAndGameTimer.GetGameTime(), 300);
     EXPECT_THAT(Game().GetPlayerGamePoints(), ElementsAre(20, 9, 12, 9));
 }
 
