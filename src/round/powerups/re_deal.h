@@ -77,6 +77,7 @@ private:
     void OnUseClicked() override;
     void Activate(const PowerUpUsageInfo& info);
     void OnCardReturned();
+    Routine OfferMoreOnceDealt();
     void TakeCardFromHand();
 
     Ref<ReDealCardInHandController> inHandCard;

@@ -1,5 +1,6 @@
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
+#include "engine/system/preferences.h"
 #include "engine/ui/button.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
@@ -325,6 +326,24 @@ TEST_F(PowerUps, TheLastNewHandBringsUpTheStoreAndAPackIsPaidOnce) {
     EXPECT_EQ(PlayFabDataStore::currencies().at("GM"), 10);
     TapCard("ReDealCard");
     EXPECT_TRUE(CanTap("USE"));
+}
+
+TEST_F(PowerUps, TheLastNewHandIsDealtBeforeMoreAreOffered) {
+    for (const double frame : {kFrame, 0.2}) {
+        SCOPED_TRACE(frame);
+        Preferences::DeleteAll();
+        Restart();
+        Own();
+        SitDown();
+        Await("the pass", [this] { return IsTimeToPass(); });
+        UseUpAllBut(1, "powerup.Redeal", ReDeal);
+        TapCard("ReDealCard");
+        Tap("USE");
+        for (double waited = 0; waited < 20 && !Shows("POWER-UPS"); waited += frame) Running().Step(frame);
+        EXPECT_TRUE(Shows("POWER-UPS"));
+        EXPECT_TRUE(Game().IsPassActiveState());
+        EXPECT_EQ(HandOf(0).size(), 13u);
+    }
 }
 
 TEST_F(PowerUps, APackIsNeitherLostNorDoubledByASilentCloudOrAKill) {
