@@ -24,6 +24,8 @@ public:
     void OnCreated() override;
     void OnActivated() override;
 
+    // From its tap until it is back in its place.
+    bool IsPickedUp() const { return IsActiveAndEnabled() && !_smallCard->ActiveSelf(); }
     void ShowSample(bool pickedUp);  // with a made-up balance
 
 protected:

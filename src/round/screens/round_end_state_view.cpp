@@ -174,6 +174,9 @@ void RoundEndStateView::SetPlacements(const std::vector<PlacementInfo>& placemen
 }
 
 Routine RoundEndStateView::OnEnter(StateMachineCommandArgs args) {
+    continueButton->SetEnabled(true);
+    continueButton->SetInteractable(false);
+    animator->ResetTrigger("UsePointsBlocker");
     ShowHelpArrow(false);
     if (GameHeartsManager::IsTutorialGame()) Timers::After(this, 2, [this] { ShowHelpArrow(true); });
     SendFtueStep(FtueStatisticEventNameHolder::SourceRoundOver);
@@ -222,7 +225,7 @@ std::string RoundEndStateView::ChoosePraise() {
 
 void RoundEndStateView::OnRoundEndMoveInAnimationEnd() {
     ArrangeLeaderboard();
-    continueButton->SetEnabled(true);
+    continueButton->SetInteractable(true);
     pointBlockerView->AccentToButton();
     if (GameInstanceManager::IsActiveGameFirstGame() && Game().CurrentRound() == 1)
         continueTutorialFingerTime = Clock::GameTime() + continueTutorialFingerDelay;
@@ -271,7 +274,8 @@ void RoundEndStateView::SnapRows() {
 }
 
 void RoundEndStateView::OnContinueButtonClicked() {
-    if (!UserActionManager::IsUIInputAllowed()) return;
+    // The shade behind the card lets taps through until it is seen.
+    if (!UserActionManager::IsUIInputAllowed() || pointBlockerView->IsPickedUp()) return;
     continueButton->SetEnabled(false);
     pointBlockerView->SetLocked(true);
     GameHeartsManager::Instance()->roundAndGameTimer.SetRoundTime(0);
@@ -338,7 +342,8 @@ void RoundEndStateView::UpdatePointsBlockerButtonTexts(int currentAmount) const 
 }
 
 void RoundEndStateView::OnPointsBlockerButtonClicked() {
-    if (!UserActionManager::IsUIInputAllowed()) return;
+    // Not for a board that is being left: nothing would come of it.
+    if (!UserActionManager::IsUIInputAllowed() || !continueButton->AcceptsInput()) return;
     pointBlockerView->SetLocked(true);
     continueButton->SetInteractable(false);
     Post(UIEvents::OnSetTutorialFingerVisible, {false});

@@ -89,7 +89,7 @@ private:
     std::array<Ref<PlayerStatsView>, kSeats> playerStats, orderedStats;  // by seat; top first
     std::array<Ref<Label>, kSeats> placeTexts;                           // by seat, as are the next two
     std::array<Ref<Image>, kSeats> avatars, frames;
-    Ref<Button> continueButton;  // enabled from the rows' move until its first tap
+    Ref<Button> continueButton;  // interactable from the rows' move on, enabled until its first tap
     Ref<Image> positiveReinforcementImage;
     Ref<Label> positiveReinforcementText;
     Ref<house::StockButton> pointBlockerButton;

@@ -235,6 +235,22 @@ TEST_F(PowerUps, WithoutTheCloudNothingIsSpentAndTheBoardCanBeLeft) {
     TakeErrors();
 }
 
+TEST_F(PowerUps, TheBoardIsNotLeftWhileTheBlockersCardIsUp) {
+    Own();
+    TakeFourteenPoints();
+    Await("the board", [this] { return CanTap("CONTINUE"); });
+    for (const Vec2 point : {*TapPoint(SceneObject::FindNamed("PointBlockerCard")), *TapPoint("CONTINUE")}) {
+        Input::PointerDown(point);
+        Input::PointerUp(point);
+        Running().Step(0.05);
+    }
+    for (int frame = 0; frame < 20; ++frame) Running().Step(0.05);
+    Tap("BLOCK 14 PTS");
+    ContinueToNextRound();
+    EXPECT_THAT(Game().GetPlayerGamePoints(), ElementsAre(6, 9, 12, 9));
+    EXPECT_EQ(Balance(PointBlocker), 2);
+}
+
 TEST_F(PowerUps, TheCountFollowsAUseAndAPurchaseThoughNoInventoryComesAfterThem) {
     Own();
     SitDown();
