@@ -113,6 +113,7 @@ void TournamentScoringAnimation::Build() {
     AddNightPanel(*_scoreBackground, {{260, 92}}).Object().SetScale(1 / kPlaqueAtRest.x, 1);
     _scoreBackground->SetScale(kPlaqueAtRest.x, kPlaqueAtRest.y);
     _scoreText = AddText(badge, "", type::Number(58).Colored(color::Gold), {{190, 72}, {166, 2}});
+    AddText(badge, "TOURNAMENT", type::Caption().Colored(color::OnNight), {{260, 40}, {166, 68}});
     _vfxBurstIcon = AddBurst(badge, 300);
     _vfxParticleBurst0 = AddSparks(badge, "sparkle", 14);
     _vfxParticleBurst1 = AddSparks(badge, "heart_gold", 8);

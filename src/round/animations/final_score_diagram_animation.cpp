@@ -146,7 +146,7 @@ void FinalScoreDiagramAnimation::OnCreated() {
     listParticles = particles->GetAllBelow<ParticleSystem>(Among::All);
     if (Constants::isLowAspectRatio()) {
         constexpr float kNarrowChart = 1550;
-        Shift(*scoringAnimationAttachPos, {-20 - (parentFullTable->Size().x - kNarrowChart) / 2, 0});
+        Shift(*scoringAnimationAttachPos, {-44 - (parentFullTable->Size().x - kNarrowChart) / 2, 0});
         parentFullTable->SetSize(Horizontal, kNarrowChart);
         Shift(leftBunting->Object(), {-150, 0});
         Shift(rightBunting->Object(), {150, 0});

@@ -1,6 +1,7 @@
 #include "round/animations/animation_manager.h"
 #include "round/animations/final_score_diagram_animation.h"
 #include "round/screens/player_score_info.h"
+#include "tournament/tournament_scoring_animation.h"
 #include "ui/house/pieces.h"
 #include "ui/house/sample.h"
 
@@ -34,6 +35,13 @@ void ShowDiagram(SceneObject& canvas) {
     FinalScoreDiagramAnimation::Create(canvas).ShowAnimation(Rows(Place), Place);
 }
 
+void ShowTournamentDiagram(SceneObject& canvas) {
+    SceneObject& diagram = FinalScoreDiagramAnimation::Create(canvas).Object();
+    diagram.Get<FinalScoreDiagramAnimation>()->ShowAnimation(Rows(1), 1);
+    TournamentScoringAnimation::AddTo(diagram).MoveIconToAttachPosAnim(
+        diagram.FindChild("TournamentScore")->LocalPosition(), 0.3f, 12'400);
+}
+
 void ShowCrowdedDiagram(SceneObject& canvas) {
     const auto rows =
         Rows(2, {"Wilhelmina Featherstone", "Александра Великолепная III", "WWWWWWWWWWWWWWW"}, {0, 88, 88, 124});
@@ -41,10 +49,15 @@ void ShowCrowdedDiagram(SceneObject& canvas) {
 }
 
 const Sample samples[] = {
-    {"game_end/banner_1", ShowBanner<0>, 2.6f},   {"game_end/banner_2", ShowBanner<1>, 2},
-    {"game_end/banner_3", ShowBanner<2>, 2},      {"game_end/banner_4", ShowBanner<3>, 2.6f},
-    {"game_end/diagram_1", ShowDiagram<0>, 3.5f}, {"game_end/diagram_2", ShowDiagram<1>, 3},
-    {"game_end/diagram_4", ShowDiagram<3>, 3},    {"game_end/diagram_crowded", ShowCrowdedDiagram, 3},
+    {"game_end/banner_1", ShowBanner<0>, 2.6f},
+    {"game_end/banner_2", ShowBanner<1>, 2},
+    {"game_end/banner_3", ShowBanner<2>, 2},
+    {"game_end/banner_4", ShowBanner<3>, 2.6f},
+    {"game_end/diagram_1", ShowDiagram<0>, 3.5f},
+    {"game_end/diagram_2", ShowDiagram<1>, 3},
+    {"game_end/diagram_4", ShowDiagram<3>, 3},
+    {"game_end/diagram_crowded", ShowCrowdedDiagram, 3},
+    {"game_end/diagram_tournament", ShowTournamentDiagram, 3},
 };
 
 }  // namespace

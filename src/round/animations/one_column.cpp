@@ -50,7 +50,7 @@ void OneColumn::Build() {
     hearts2Place1 = AddPicture(column, "heart_token", kToken);
     hearts1Place1->gradient = hearts2Place1->gradient = Color().WithAlpha(0.55f);
     Image& token = AddPicture(column, "heart_token", kToken);
-    scorePlayerText = AddText(token.Object(), "", type::Number(56).Colored(Color::White()), {{84, 60}, {0, 8}});
+    scorePlayerText = AddText(token.Object(), "", type::Number(56).Colored(Color::White()), {{76, 60}, {0, 8}});
     Decorate(avatar.object, token);
 }
 

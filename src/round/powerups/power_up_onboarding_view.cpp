@@ -12,12 +12,12 @@ PowerUpOnboardingView& PowerUpOnboardingView::AddTo(SceneObject& screen, std::st
     view.tutorialContainer = AddBox(root, "Hint", {});
 
     const bool above = side == Side::Above;
-    view.arrowPosOffset = above ? Vec2(10, 250) : Vec2(-190, 6);
-    view.arrowMoveOffset = above ? Vec2(0, -22) : Vec2(22, 0);
+    view.arrowPosOffset = above ? Vec2(10, 250) : Vec2(-182, 6);
+    view.arrowMoveOffset = above ? Vec2(0, -22) : Vec2(16, 0);
     view.arrow = AddPicture(*view.tutorialContainer, "help_arrow", {{98, 112}}).Object();
     view.arrow->SetAngle(above ? 0 : 90);
 
-    view._tipPlace = above ? Vec2(-60, 140) : Vec2(-350, 0);
+    view._tipPlace = above ? Vec2(-60, 140) : Vec2(-330, 0);
     view._tip = AddNightPanel(*view.tutorialContainer, {{540, 144}, view._tipPlace}).Object();
     if (above) AddPicture(*view._tip, "host", {{130, 130}, {84, 56}, anchor::TopLeft});
     AddText(*view._tip, std::move(text), type::Body().Colored(color::OnNight), Box::Fill({24, 14}));

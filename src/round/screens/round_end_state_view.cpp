@@ -40,7 +40,9 @@ constexpr auto pointsBlockerEndAudio = eAudioTypes::SFX_powerups_generic_complet
 constexpr int kHuman = HeartsGame::HumanPlayerIndex;
 constexpr int kDepth = 11, kBlockerOrder = 12, kLiftedRowOrder = 13;
 constexpr Vec2 kBoard{1220, 786}, kRow{1120, 125};
-constexpr float kFirstRow = 140, kRowGap = 12, kPraiseWidth = 330;
+constexpr float kFirstRow = 140, kRowGap = 12;
+constexpr float kPlainPraise = 330;  // wide; better ones are wider
+constexpr Vec2 kPraisePlace{-46, 16};
 // In a row, from its left.
 constexpr float kHeartX = 652, kSlashX = 1008;
 
@@ -48,6 +50,7 @@ constexpr float kHeartX = 652, kSlashX = 1008;
 struct Praise {
     const char *text, *trigger, *audioEvent;
     eAudioTypes audio;
+    float width;
     Vec2 blank;  // the middle of the picture's blank, from the picture's
 };
 constexpr Praise kPraises[] = {
@@ -55,9 +58,20 @@ constexpr Praise kPraises[] = {
      "MoveIn_Reinforcement_Amazing",
      "OnAnimationPlayReinforcementAmazingAudio",
      reinforcementAmazingAudio,
+     370,
      {0, -26}},
-    {"GREAT!", "MoveIn_Reinforcement_Great", "OnAnimationPlayReinforcementGreatAudio", reinforcementGreatAudio, {0, 4}},
-    {"GOOD", "MoveIn_Reinforcement_Good", "OnAnimationPlayReinforcementGoodAudio", reinforcementGoodAudio, {0, 2}},
+    {"GREAT!",
+     "MoveIn_Reinforcement_Great",
+     "OnAnimationPlayReinforcementGreatAudio",
+     reinforcementGreatAudio,
+     360,
+     {0, 4}},
+    {"GOOD!",
+     "MoveIn_Reinforcement_Good",
+     "OnAnimationPlayReinforcementGoodAudio",
+     reinforcementGoodAudio,
+     kPlainPraise,
+     {0, 2}},
 };
 
 void Pop(SceneObject& object) {
@@ -217,7 +231,10 @@ std::string RoundEndStateView::ChoosePraise() {
     const Praise& praise = kPraises[static_cast<int>(message->MessageType())];
     positiveReinforcementImage->sprite = message->MessageSprite();
     positiveReinforcementImage->SetNativeSize();
-    positiveReinforcementImage->Object().Parent()->SetScale(kPraiseWidth / message->MessageSprite().Size().x);
+    SceneObject& corner = *positiveReinforcementImage->Object().Parent();
+    corner.SetScale(praise.width / message->MessageSprite().Size().x);
+    corner.SetAnchoredPosition(kPraisePlace +
+                               Vec2(0, 0.3f * (praise.width - kPlainPraise)));  // clear of the column heads
     positiveReinforcementText->SetText(praise.text);
     positiveReinforcementText->Object().SetAnchoredPosition(praise.blank);
     return praise.trigger;
@@ -433,10 +450,10 @@ void RoundEndStateView::Build(SceneObject& root) {
     view.orderedStats = view.playerStats;
 
     view.continueButton = AddButton(panel, ButtonKind::Go, "CONTINUE", {{500, 130}, {0, -2}, anchor::Bottom}).Silent();
-    view.continueButton->SetEnabled(false);
+    view.continueButton->SetInteractable(false);
     view.AddHelpArrow(view.continueButton->Object());
 
-    SceneObject& corner = AddBox(panel, "Praise", {{}, {-46, 16}, anchor::TopRight});
+    SceneObject& corner = AddBox(panel, "Praise", {{}, kPraisePlace, anchor::TopRight});
     corner.SetAngle(-10);
     view.positiveReinforcementImage = AddPicture(corner, "praise_good", {});
     view.positiveReinforcementText =
@@ -502,11 +519,16 @@ void RoundEndStateView::AddRow(SceneObject& panel, int seat) {
     stats.secondPlaceCrown = addCrown("crown_silver");
     stats.playerNameLabel = AddText(row, "", type::Name().Aligned(anchor::Left), between(254, 544));
 
-    const TextStyle points = type::Number(66).Colored(color::RedOnPaper).Aligned(anchor::Left);
+    const TextStyle points = type::Number(66).Colored(color::OnPaper).Aligned(anchor::Left);
     stats.spadeOnUI = AddPicture(row, "spade_token", around(kHeartX - 70, {58, 58}));
-    AddPicture(row, "heart_token", around(kHeartX, {74, 74}));
-    AddText(row, "+", points, between(kHeartX + 46, kHeartX + 98));
-    stats.roundPointsLabel = AddText(row, "0", points, between(kHeartX + 84, kHeartX + 180));
+    Image& heart = AddPicture(row, "heart_token_zero", around(kHeartX, {74, 74}));
+    Label& plus = AddText(row, "+", points, between(kHeartX + 46, kHeartX + 98));
+    Label& number = AddText(row, "0", points, between(kHeartX + 84, kHeartX + 180));
+    stats.roundPointsLabel = number;
+    stats.onRoundPointsShown.Add(&stats, [&heart, &plus, &number](int shown) {
+        heart.sprite = shown == 0 ? "heart_token_zero" : "heart_token";
+        plus.color = number.color = shown == 0 ? color::OnPaper : color::RedOnPaper;
+    });
     stats.gamePointsLabel = AddText(row, "0", type::Number().Aligned(anchor::Right), between(862, kSlashX - 10));
     stats.gameTotalScoreText = AddText(row, "", type::Number(46).Colored(color::OnPaperSoft).Aligned(anchor::Left),
                                        {{100, 60}, {kSlashX + 42, -9}, anchor::Left});
