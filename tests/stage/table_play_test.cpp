@@ -96,7 +96,8 @@ TEST_F(TablePlayTest, TheBackKeyOpensAndClosesTheMenuInEveryPhase) {
     PlayRound();
     Await("the score board", [this] { return CanTap("CONTINUE"); });
     VisitTheMenu("the score board");
-    ContinueToNextRound();
+    Tap("CONTINUE");
+    ASSERT_TRUE(WaitFor("Round 3"));
     VisitTheMenu("the round's banner");
     Await("the deal", [] { return !HandOf(0).empty(); });
     VisitTheMenu("the deal");

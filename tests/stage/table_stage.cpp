@@ -148,7 +148,7 @@ void TableStage::ContinueToNextRound() {
     const int round = Game().CurrentRound();
     Await("the score board", [this] { return CanTap("CONTINUE"); });
     Tap("CONTINUE");
-    Await("the next round", [round] { return Game().CurrentRound() > round; });
+    Await("the next round", [round] { return Game().CurrentRound() > round && !Game().AreHandsEmpty(); });
 }
 
 void TableStage::PlayToGameEnd(By how) {

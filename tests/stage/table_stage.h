@@ -49,7 +49,7 @@ protected:
     std::string PlayCard(std::string id = {}, By how = By::Tap);
     // From wherever the round stands to its last trick, with the pass if that is due.
     void PlayRound(By how = By::Tap);
-    // From the score board, until the next round has begun.
+    // From the score board, until the next round is dealt.
     void ContinueToNextRound();
     void PlayToGameEnd(By how = By::Tap);
     // From the game's end through experience, levels and unlocked power-ups, until the podium's buttons can be tapped.
