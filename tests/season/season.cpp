@@ -153,6 +153,7 @@ private:
             _player.GoToLobby();
             _player.Wait(PlayFabManager::SyncTime + 5, 0.25);
             _player.GoToLobby();
+            _player.Wait(1, 0.25);  // for an upload under way
         } while (!isQuiet() && _device.Uptime() < end);
         _player.isClumsy = true;
         if (!PlayFabManager::IsLoggedIn()) return _journal.Fault("no login in an hour with all services working");
