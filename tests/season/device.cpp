@@ -83,6 +83,7 @@ void Device::Start() {
     ApplyTrouble();
     _journal.Note("start");
     _ledger.OnStart();
+    _table.Start([this](const std::string& fault) { _journal.Fault(fault); });
     onStart.Invoke();
     StartApplication();
 }
@@ -125,6 +126,7 @@ void Device::Step(double seconds) {
     _program->Step(seconds);
     _uptime += seconds;
     _ledger.AfterFrame();
+    _table.AfterFrame();
     JudgeLog();
     if (Program::WantsToQuit()) {
         Quit();

@@ -2,6 +2,7 @@
 
 #include "season/journal.h"
 #include "season/ledger.h"
+#include "season/table_watch.h"
 
 namespace season {
 
@@ -49,6 +50,7 @@ private:
     ProgramOptions _options;
     Journal& _journal;
     Ledger& _ledger;
+    TableWatch _table;
     RandomSource _random;
     UtcTime _now;
     std::chrono::minutes _zone;

@@ -7,10 +7,12 @@
 #include "game/rules/hearts_rules.h"
 #include "lobby/main_menu_window.h"
 #include "round/powerups/points_blocker.h"
+#include "season/table_watch.h"
 #include "stage/table_stage.h"
 #include "table/cards/level_info.h"
 #include "table/game_instance_manager.h"
 #include "table/view2d/card_2d.h"
+#include "tutorial/tips_manager.h"
 #include "ui/house/modal.h"
 
 namespace {
@@ -42,6 +44,7 @@ class UnrulyPlayer : public TableStage, public testing::WithParamInterface<unsig
 protected:
     void Play() {
         options.longestGameStep = GetParam() % 2 ? 0.2 : 2;
+        OwnPowerUps();
         Launch();
         while (_rounds < _temper.rounds && !HasFailure()) {
             const double stuck = _now - _lastAdvance;
@@ -80,6 +83,7 @@ private:
     void Step() { Step(_temper.frameSeconds); }
     void Step(double seconds) {
         Running().Step(seconds);
+        _tableWatch.AfterFrame();
         _now += seconds;
         // All that a player can make go wrong is to break a video off.
         EXPECT_THAT(TakeErrors(), testing::Each(testing::HasSubstr("Video Ad")));
@@ -94,9 +98,20 @@ private:
             Step(AnyOf(std::array{kFrame, 0.08, _temper.frameSeconds}));
     }
 
+    void OwnPowerUps() {
+        const std::vector<std::string> explained{"PU_Onboard_ReDeal"};
+        PrepareAccount({.level = 4,
+                        .gems = 500,
+                        .items = {{"unlock.Redeal", 10}, {"unlock.PointBlocker", 10}},
+                        .flags = GetParam() % 3 ? explained : std::vector<std::string>()});
+        for (const auto tip : EnumValues<TipsManager::Counter>()) Preferences::DeleteKey(EnumName(tip));
+        for (const char* ad : {"adManager:exitTime", "adManager:timeBeforeLastInter"}) Preferences::DeleteKey(ad);
+    }
+
     void Launch() {
         options.seed = _random.Bits();
         RestartWithoutQuit();
+        _tableWatch.Start([](const std::string& fault) { ADD_FAILURE() << fault; });
         for (const char* played : {"isTutorialGame", "skillCheckRound"}) Preferences::SetInt(played, 1);
         Start();
     }
@@ -113,6 +128,9 @@ private:
     }
 
     void Watch() {
+        // The way to a new table, and its first deal, aren't counted as standing still.
+        const Ref<GameHeartsManager> table = GameHeartsManager::Instance();
+        if (table && std::exchange(_latestTable, table) != table) _lastAdvance = _now;
         const HeartsGame* game = GameInstanceManager::RunningGame();
         if (game && game->IsGameOver()) _mayBeNewGame = true;
         if (!game || !game->IsPlayActiveState()) return;
@@ -284,6 +302,7 @@ private:
     // Mischief.
 
     void Misbehave() {
+        if (Chance(0.2) && TryPowerUp()) return;
         const int choice = _random.Range(0, 10);
         const Vec2 point = choice < 4 ? AnyCard() : choice < 6 ? AnyButton() : Anywhere();
         if (choice > 6) {
@@ -298,6 +317,22 @@ private:
             });
         }
         Moment();
+    }
+
+    // Takes a card up, tries to leave it there, and uses it.
+    bool TryPowerUp() {
+        for (const char* card : {"ReDealCard", "PointBlockerCard"}) {
+            const std::optional<Vec2> point = TapPoint(SceneObject::FindNamed(card));
+            if (!point) continue;
+            Note(card);
+            Click(*point);
+            Moment();
+            if (Chance(0.5)) DoubleTap("CONTINUE");
+            return true;
+        }
+        for (const std::string& text : Texts())
+            if ((text == "USE" || text.starts_with("BLOCK ")) && DoubleTap(text)) return true;
+        return false;
     }
 
     // What can also happen while a finger is down.
@@ -358,7 +393,8 @@ private:
     double _now = 0, _lastAdvance = 0;
     std::optional<double> _leaveAt;
     Standing _standing;
-    Ref<GameHeartsManager> _table;
+    Ref<GameHeartsManager> _table, _latestTable;
+    season::TableWatch _tableWatch;
     Ref<WindowMainMenuViewGame> _menu;
     int _rounds = 0;
     bool _mayBeNewGame = true, _mayHaveBlocked = false;
