@@ -166,7 +166,9 @@ void PassStateView::SetupReDeal() {
     const CardList& cards = HumanHand().Cards();
     if (!powerups || !powerups->IsAvailable() || !powerups->IsUnlocked(PowerupType::ReDeal) || cards.empty()) return;
 
-    const UserHand2D& hand = HumanHand2D();
+    UserHand2D& hand = HumanHand2D();
+    hand.PrepareHandForPassing(true);
+    hand.OnCardsChanged();
     redealPowerupView->Object().SetActive(true);
     redealPowerupView->SetFirstCardPosition(hand.Object(), SlotOf(hand, *cards.back(), cards).localPos);
     redealPowerupView->SetInPlayerHandTRS(PlaceOfReDealCard(hand, cards));
@@ -178,7 +180,10 @@ void PassStateView::SetupReDeal() {
 
 void PassStateView::OnResized() {
     if (!_isAsking || !redealPowerupView->Object().ActiveSelf() || !Game().IsPassActiveState()) return;
-    redealPowerupView->FollowHand(PlaceOfReDealCard(HumanHand2D(), HumanHand().Cards()));
+    UserHand2D& hand = HumanHand2D();
+    hand.PrepareHandForPassing(true);
+    hand.OnCardsChanged();
+    redealPowerupView->FollowHand(PlaceOfReDealCard(hand, HumanHand().Cards()));
 }
 
 void PassStateView::OpenPanel() {

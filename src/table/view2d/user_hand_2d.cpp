@@ -12,6 +12,9 @@ namespace {
 
 const StyleCards2D& Style() { return SOController::inst().styleCards2D; }
 
+// Of the distance between cards, where the New Hand card has to fit in too.
+constexpr float kTightShare = 0.94f;
+
 bool IsDarkened(const Card& card) { return card.card2D && card.card2D->IsDarkened(); }
 
 bool IsFullHand(const CardList& cards) {
@@ -28,10 +31,17 @@ void UserHand2D::OnCreated() {
     canvasOverride = Object().Add<Canvas>(Canvas::Nested);
 }
 
+void UserHand2D::PrepareHandForPassing(bool hasReDealCard) {
+    Prepare(0, true, false);
+    isTight = hasReDealCard && Constants::isLowAspectRatio();
+    if (isTight) containerOffsetX = -GetDistanceBetweenCard2D() / 2;
+}
+
 void UserHand2D::PrepareHandForPlay() { Prepare(Style().GetUserContainerOffsetX(), true, true); }
 
 void UserHand2D::Prepare(float offsetX, bool spaceForActive, bool raiseForActive) {
     containerOffsetX = offsetX;
+    isTight = false;
     useSpaceForActive = spaceForActive;
     useRaiseForActive = raiseForActive;
 }
@@ -41,7 +51,9 @@ void UserHand2D::SetCanvasOrderInLayer(int order, bool overrideSorting) {
     canvasOverride->overrideSorting = overrideSorting;
 }
 
-float UserHand2D::GetDistanceBetweenCard2D() const { return Style().GetMinDistanceBetweenUserCard2D(); }
+float UserHand2D::GetDistanceBetweenCard2D() const {
+    return Style().GetMinDistanceBetweenUserCard2D() * (isTight ? kTightShare : 1);
+}
 
 float UserHand2D::GetDistanceBetweenCard2D(bool darkened) const {
     return darkened || !useSpaceForActive ? GetDistanceBetweenCard2D()

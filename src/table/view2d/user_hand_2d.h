@@ -14,7 +14,7 @@ public:
     void OnCreated() override;
 
     // Each takes effect at the next layout.
-    void PrepareHandForPassing() { Prepare(0, true, false); }
+    void PrepareHandForPassing(bool hasReDealCard = false);
     void PrepareHandForReceiveCards() { Prepare(0, false, false); }
     void PrepareHandForPlay();
     void SetCanvasOrderInLayer(int order, bool overrideSorting);
@@ -47,5 +47,6 @@ private:
 
     Ref<Canvas> canvasOverride;
     bool useSpaceForActive = true, useRaiseForActive = false;
+    bool isTight = false;  // a squarish screen also has the New Hand card to show
     float containerOffsetX = 0;
 };
