@@ -108,7 +108,7 @@ void TipsManager::Initialize() {
     const auto observe = [this](auto& event, auto handler) {
         Hearts::NotificationManager::AddObserverToEvent(event, &*_listener, handler);
     };
-    observe(Events::OnCardPlayed, OnCardPlayed);
+    observe(Events::OnCardPlayed, Bind(this, &TipsManager::OnCardPlayed));
     observe(Events::TrickEndFullInfoEventArgs, Bind(this, &TipsManager::OnTrickEndFullInfoEventArgs));
     observe(Events::OnPlayerSwitchToPlay, Bind(this, &TipsManager::OnPlayerSwitchToPlay));
     observe(Events::OnCardsPassed, Bind(this, &TipsManager::ShowTipNoPassingThisRound));
@@ -143,8 +143,10 @@ void TipsManager::OnRoundEnd(Sender, const RoundEndEventArgs&) {
 
 void TipsManager::OnCardPlayed(Sender, const CardPlayedEventArgs& args) {
     const PlayCardCommand& play = args.PlayCardCommand;
-    if (Game().CurrentTrick() == 0 && play.PlayerID == kHuman && play.CardID == "2C")
-        FtueAnalytics::Send_round_1_pass_complete();
+    if (play.PlayerID != kHuman) return;
+    if (Game().CurrentTrick() == 0 && play.CardID == "2C") FtueAnalytics::Send_round_1_pass_complete();
+    // What they said was about this turn.
+    for (const auto& tip : Object().GetAllBelow<BaseTip>()) tip->ForceClose();
 }
 
 // When a tip is tried.
@@ -186,7 +188,8 @@ void TipsManager::ShowTipNoPassingThisRound(Sender, const CardsPassedEventArgs&)
     if (game.CurrentTrick() != 0 || game.CurrentRound() % kRoundsInPassCycle != 0 || game.PassThisRound()) return;
     if (!HasRails() || ShowingsLeft(countShowTipNoPassingThisRound) < 1) return;
     tipHighestCardTakesTheTrick->SetText("<b><color=#F2C50F>No passing</color></b> this round");
-    Show(*tipHighestCardTakesTheTrick, countShowTipNoPassingThisRound);
+    Show(*tipHighestCardTakesTheTrick, countShowTipNoPassingThisRound, LetGameGo());
+    needWaitTips = true;  // or the first turn's tip would take its place at once
 }
 
 void TipsManager::ShowTipYouWonTheTrick() {
@@ -216,6 +219,7 @@ void TipsManager::ShowTipChanceToSafelyPlayQS() {
 }
 
 void TipsManager::ShowNoHaveStartSuit() {
+    if (Game().CurrentTrick() == 0) return;  // hearts and the queen of spades aren't allowed yet
     const std::string suit = Game().GetStartSuitOnTable();
     if (suit.empty() || Human().HandContainerHaveThisSuit(suit)) return;
     if (TryShow(*tipShowNoHaveStartSuit, countShowNoHaveStartSuit)) tipShowNoHaveStartSuit->SetSuit(suit);

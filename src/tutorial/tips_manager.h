@@ -47,7 +47,7 @@ private:
 
     void OnRoundStart(Sender, const RoundStartUICheckEventArgs&);
     void OnRoundEnd(Sender, const RoundEndEventArgs&);
-    static void OnCardPlayed(Sender, const CardPlayedEventArgs& args);
+    void OnCardPlayed(Sender, const CardPlayedEventArgs& args);
     void OnTrickEndFullInfoEventArgs(Sender, const TrickEndFullInfoEventArgs& trick);
     void OnPlayerSwitchToPlay(Sender sender, const EventArgs&);
     void OnHumanTakeCardsOnPassEventArgs(Sender, const HumanTakeCardsOnPassEventArgs& args);

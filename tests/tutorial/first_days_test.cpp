@@ -429,6 +429,12 @@ TEST_F(GuidedGame, WhoeverHesitatesIsShownTheNextCardToPass) {
 
 class Tips : public NewPlayer {
 protected:
+    // A whole deal.
+    static constexpr const char *kClubs = "2C 3C 4C 5C 6C 7C 8C 9C 10C JC QC KC AC",
+                                *kLow = "2D 3D 4D 5D QS 3S 4S 5S 2H 3H 4H 5H 6H",
+                                *kMiddle = "6D 7D 8D 9D 10D JD QD KD AD 6S 7S 8S 9S",
+                                *kHigh = "10S JS 2S KS AS 7H 8H 9H 10H JH QH KH AH";
+
     void SitDownWithAllTips(const TableSetup& setup) {
         PrepareAccount();
         TipsManager::RESET();
@@ -483,6 +489,42 @@ TEST_F(Tips, EachComesAtItsMomentAndAtNoOther) {
             if (seen.contains(tip)) shown.push_back(tip);
         EXPECT_EQ(shown, expected);
     }
+}
+
+TEST_F(Tips, InTheFirstTrickNotEveryCardMayBePlayedAndAfterwardsTheTipGoesWithTheTurn) {
+    const char* anyCard = "You have none of this suit: play any card";
+    const auto left = [] {
+        return TipsManager::Instance()->ShowingsLeft(TipsManager::Counter::countShowNoHaveStartSuit);
+    };
+    SitDownWithAllTips({.hands = {kLow, kClubs, kMiddle, kHigh}, .round = 4});
+    Await("my turn", IsTimeToPlay);
+    Wait(0.5);
+    EXPECT_FALSE(Shows(anyCard));
+    const int before = left();
+    PlayCard("2D");
+
+    // A touch would close the tip, but this finger is down before it comes.
+    const Vec2 finger = PointOnCard("3D");
+    Input::PointerDown(finger);
+    ASSERT_TRUE(WaitFor(anyCard));
+    EXPECT_EQ(left(), before - 1);
+    Await("my turn", IsTimeToPlay);
+    Input::PointerMove(finger + Vec2(0, 420) * Screen::PixelsPerUnit());
+    Frames();
+    Input::PointerUp(finger + Vec2(0, 420) * Screen::PixelsPerUnit());
+    EXPECT_TRUE(WaitUntilGone(anyCard, 1));
+    EXPECT_THAT(HandOf(0), testing::Not(testing::Contains("3D")));
+}
+
+TEST_F(Tips, NoPassingIsSaidBeforeTheLead) {
+    const char *noPassing = "No passing this round", *lead = "The two of clubs must be played first";
+    SitDownWithAllTips({.hands = {kClubs, kLow, kMiddle, kHigh}, .round = 4});
+    ASSERT_TRUE(WaitFor(noPassing));
+    Wait(3);
+    EXPECT_TRUE(Shows(noPassing));
+    EXPECT_FALSE(Shows(lead));
+    EXPECT_TRUE(WaitFor(lead, 5));
+    EXPECT_FALSE(Shows(noPassing));
 }
 
 TEST_F(Tips, WithoutTheScriptsOnlyATrickWithoutPointsIsPraised) {
