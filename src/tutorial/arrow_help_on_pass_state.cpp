@@ -18,6 +18,17 @@ Ref<CanvasGroup> SelectThisCardTip() {
     return scene ? scene->tipsSelectThisCard : nullptr;
 }
 
+// Left of the arrow, where a suggested card is the last to rise.
+void PutTipBeside(const SceneObject& card) {
+    constexpr float kGap = 8;
+    const auto tip = SelectThisCardTip();
+    if (!tip) return;
+    SceneObject& place = *tip->Object().Parent();
+    const Rect rect = card.LocalRect();
+    const float cardLeft = place.Parent()->FromScreen(card.ToScreen({rect.min.x, rect.max.y})).x;
+    place.SetLocalPosition({cardLeft - kGap - place.Size().x / 2, 0, 0});
+}
+
 }  // namespace
 
 void ArrowHelpOnPassState::Enable() {
@@ -73,6 +84,8 @@ void ArrowHelpOnPassState::Hide() {
 void ArrowHelpOnPassState::FindNeedCardForArrow(int currentRound) {
     for (const std::string& code : TutorialManager::CardsForSelectedRound(currentRound)) {
         const Ref<Card2D> card = GameHeartsManager::Instance()->GetCard2dByID(code);
-        if (card && card->thisCardIsFlash && !card->IsSelectedInPassPhase()) return card->SetActiveHelpArrow(true);
+        if (!card || !card->thisCardIsFlash || card->IsSelectedInPassPhase()) continue;
+        PutTipBeside(card->Object());
+        return card->SetActiveHelpArrow(true);
     }
 }

@@ -20,15 +20,15 @@ constexpr const char *defValue = "disable", *kRailsOn = "variantA";
 
 struct FixedDeal {
     const char* hand;           // the human's
-    const char* selected = "";  // marked for the pass
+    const char* selected = "";  // marked for the pass; the arrow goes from right to left, clear of what is raised
     int passer = kNobody;       // the seat that passes to the human
     const char* received = "";
 };
 
 constexpr FixedDeal kRounds[] = {
-    {"3C 5C 6C 10D 5S 9S JS KS AS 4H 7H JH KH", "KS AS KH", 3, "QD KD 2C"},
-    {"6C 8C 9D 3S 4S 7S KS AS 2H 4H 6H 8H JH", "KS AS JH", 1, "JC JD QD"},
-    {"4C 5C 7C 8C JD QD 8S 9S 3H 7H 8H 10H QH", "JD QD QH", 2, "QS 10D JH"},
+    {"3C 5C 6C 10D 5S 9S JS KS AS 4H 7H JH KH", "KH AS KS", 3, "QD KD 2C"},
+    {"6C 8C 9D 3S 4S 7S KS AS 2H 4H 6H 8H JH", "JH AS KS", 1, "JC JD QD"},
+    {"4C 5C 7C 8C JD QD 8S 9S 3H 7H 8H 10H QH", "QH QD JD", 2, "QS 10D JH"},
     {"9C AC 3D 10D QD 2S 4S 8S JS 7H 8H JH KH"},
 };
 constexpr FixedDeal kSkillCheck{"4C 6C 2D 7D 8D 2S 4S 5S QS AS 3H 6H AH"};

@@ -411,7 +411,7 @@ TEST_F(GuidedGame, WhoeverHesitatesIsShownTheNextCardToPass) {
     Start();
     GoToFirstPass();
     ASSERT_TRUE(WaitFor("Select this card", 4));
-    EXPECT_TRUE(arrowIsOn("KS"));
+    EXPECT_TRUE(arrowIsOn("KH"));
 
     for (const char* id : {"KS", "AS"}) Tap(CardOnScreen(id));
     Wait(2.5);
@@ -423,6 +423,29 @@ TEST_F(GuidedGame, WhoeverHesitatesIsShownTheNextCardToPass) {
     Tap(CardOnScreen("KH"));
     Wait(5);
     EXPECT_FALSE(Shows("Select this card"));
+}
+
+TEST_F(GuidedGame, ATapWhereTheArrowPointsPicksTheNextCardWhateverIsPickedAlready) {
+    const auto arrowTip = []() -> std::optional<Vec2> {
+        for (const std::string& id : MarkedCards())
+            if (const Ref<SceneObject> arrow = CardOnScreen(id)->FindChild("Above")->Child(0); arrow->ActiveSelf())
+                return arrow->ToScreen({arrow->LocalRect().Centre().x, arrow->LocalRect().min.y});
+        return std::nullopt;
+    };
+    SetWindow(k4By3);  // where the least of each card shows
+    Start();
+    GoToFirstPass();
+    for (const Names& picked : {Names{}, {"KS"}, {"AS"}, {"KH"}, {"KS", "KH"}}) {
+        SCOPED_TRACE(Join(picked, " "));
+        for (const std::string& id : picked) Tap(CardOnScreen(id));
+        for (int count = std::ssize(picked); count < 3; ++count) {
+            Await(
+                "the arrow", [&] { return arrowTip().has_value(); }, 5);
+            TapAt(*arrowTip());
+            ASSERT_TRUE(WaitFor(Format("PASS {0}/3", count + 1), 1));
+        }
+        for (const std::string& id : MarkedCards()) Tap(CardOnScreen(id));
+    }
 }
 
 // Tips.

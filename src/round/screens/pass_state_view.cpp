@@ -85,10 +85,7 @@ void PassStateView::Initialize() {
     UIView::Initialize();
     if (const Ref<TutorialOnGameScene> tutorial = *TutorialOnGameScene::inst)
         tutorial->tipsSelectThisCard = tipsSelectThisCard;
-    if (Constants::isLowAspectRatio()) {
-        tipsRectTransform->SetLocalPosition({-59, 0, 0});
-        tipsRectTransform->SetSize(Horizontal, 300);
-    }
+    if (Constants::isLowAspectRatio()) tipsRectTransform->SetSize(Horizontal, 300);
     TutorialFingerStateView::PassButtonRectTransform = passButton->Object();
 
     Observe(HeartsGameEvents::OnPassStateCheck, &PassStateView::OnPassStateCheck);
@@ -318,7 +315,7 @@ void PassStateView::Build(SceneObject& root) {
     view.AddHelpArrow(view.passButton->Object());
     view.continueButton = AddButton(panel, ButtonKind::Go, "CONTINUE", {{500, 134}, {0, 3}, anchor::Bottom}).Silent();
 
-    view.tipsRectTransform = AddBox(AddBox(root, "TipPlace", {{}, {560, -144}}), "SelectThisCard", {{340, 96}});
+    view.tipsRectTransform = AddBox(AddBox(root, "TipPlace", {{}, {0, -192}}), "SelectThisCard", {{340, 96}});
     view.tipsSelectThisCard = AddBox(*view.tipsRectTransform, "Group").Add<CanvasGroup>();
     view.tipsSelectThisCard->alpha = 0;
     AddText(AddNightPanel(view.tipsSelectThisCard->Object(), Box::Fill()).Object(),

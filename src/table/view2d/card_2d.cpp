@@ -50,8 +50,10 @@ void BuildCard2D(SceneObject& root) {
     card._visibility = root.Add<CanvasGroup>();
     card._body = house::AddBox(root, "Body");
     house::AddBox(*card._body, "Halo").Add<Image>("card_mask").Object().SetActive(false);  // its Card drives it
-    card.imgTutorialSelected =
-        house::AddBox(*card._body, "Highlight", Box::Fill({-12, -12})).Add<Image>("card_mask", house::color::GoldLight);
+    // The gap keeps the frame apart from a face of the same cream.
+    SceneObject& highlight = house::AddBox(*card._body, "Highlight", Box::Fill({-15, -15}));
+    card.imgTutorialSelected = highlight.Add<Image>("card_mask", house::color::PaperTop);
+    house::AddBox(highlight, "Gap", Box::Fill({8, 8})).Add<Image>("card_mask", house::color::Night);
     card._picture = house::AddBox(*card._body, "Picture").Add<house::CardPicture>();
     card._picture->faceUp = false;
 
@@ -172,7 +174,7 @@ void Card2D::SetActiveHelpArrow(bool show) {
     rtHelpArrow->SetActive(show);
     const Ref<SceneObject> parent = Object().Parent();
     const bool secondToLast = parent && Object().SiblingIndex() == parent->ChildCount() - 2;
-    moveArrowForTutor.SetupArrow(*rtHelpArrow, {secondToLast ? 45.0f : 5.0f, -50}, {0, 1, 0}, 40);
+    moveArrowForTutor.SetupArrow(*rtHelpArrow, {secondToLast ? 45.0f : 5.0f, -88}, {0, 1, 0}, 24);
 }
 
 void Card2D::SetCardContainer2D(Ref<CardContainer2D> holder) {
