@@ -8,8 +8,10 @@
 #include "engine/ui/button.h"
 #include "foundation/core/notification_manager.h"
 #include "lobby/leagues/league_manager.h"
+#include "services/cloud/cloud_session.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
+#include "store/purchase_manager.h"
 #include "support/logged_events.h"
 #include "tutorial/ftue_manager.h"
 #include "ui/dialogs/popup_manager.h"
@@ -129,6 +131,53 @@ TEST_F(ChallengeScreensTest, GemsFinishAChallengeAndARechargeAndAreTakenOnce) {
     EXPECT_EQ(PlayFabManager::CoinBalance(), 40 - 15 - 2);
 }
 
+TEST_F(ChallengeScreensTest, ImpatientTapsOnCollectPayForNothing) {
+    EnterLobby({.gems = 40, .league = 3});
+    CollectTheFirst();
+    Clock::SetUtcNow(Clock::UtcNow() + 300s);
+    ASSERT_TRUE(WaitFor(kSecond));
+    Gain(15);
+    Await("the medal", [this] { return CanTap("COLLECT"); });
+    const Vec2 point = *TapPoint("COLLECT");
+    std::set<std::string> seen;
+    Await("the next challenge", [&] {
+        TapAt(point);
+        for (const std::string& text : Texts()) seen.insert(text);
+        return bool(Shows("COMPLETE"));
+    });
+    for (int i = 0; i < 8; ++i) {
+        TapAt(point);
+        Wait(0.1);
+    }
+    Wait(2);
+    EXPECT_EQ(Active().state, Started);
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 40);
+    EXPECT_TRUE(seen.contains("RECHARGING"));
+    EXPECT_FALSE(seen.contains("FREE")) << "nobody buys off a wait of seconds";
+    EXPECT_TRUE(CanTap("COMPLETE"));
+}
+
+TEST_F(ChallengeScreensTest, WhatEndsByItselfWhileItIsBeingPaidForCostsNothing) {
+    EnterLobby({.gems = 20, .league = 3});
+    Trackable listener;
+    int payments = 0;
+    NotificationManager::AddObserver(PurchaseManager::PurchaseItemNotification, &listener,
+                                     [&](const auto&) { ++payments; });
+    const auto payFor = [&](const char* button, const Callback& end) {
+        LocalNetwork::SetCondition(services::CloudSession::kHost, Condition::Slow);
+        Tap(button);
+        Wait(0.8);
+        end();
+        Wait(6);
+        EXPECT_EQ(PlayFabManager::CoinBalance(), 20) << button;
+        LocalNetwork::SetCondition(Condition::Working);
+    };
+    payFor("COMPLETE", [] { Gain(1); });
+    CollectTheFirst();
+    payFor("2", [] { Active().CompleteRecharge(0); });
+    EXPECT_EQ(payments, 2);
+}
+
 TEST_F(ChallengeScreensTest, TooFewGemsBuyNothing) {
     EnterLobby({.gems = 14, .league = 3});
     Tap("COMPLETE");
@@ -171,9 +220,8 @@ TEST_F(ChallengeScreensTest, ARechargeThatEndsWhileItIsBeingBoughtCostsNothingAn
     CollectTheFirst();
     Wait(1);
     LocalNetwork::SetCondition(Condition::Slow);
-    Clock::SetUtcNow(Clock::UtcNow() + 1h);
-    Wait(0.5);
     Tap("2");
+    Active().CompleteRecharge(0);
     Wait(5);
     EXPECT_TRUE(Shows(kSecond));
     EXPECT_EQ(PlayFabManager::CoinBalance(), 20);
@@ -302,6 +350,19 @@ TEST_F(ChallengeScreensTest, AtTheTableTheWidgetFollowsOneChallengeAfterAnother)
     Await("the hearts", [] { return Active().ProgressString() != "0/15"; });
     EXPECT_EQ(Active().ProgressString(), "4/15");
     EXPECT_TRUE(WaitUntilGone(kSecond)) << "it leaves with the scores";
+}
+
+TEST_F(ChallengeScreensTest, AtTheTableTheGemsLeadToTheDialogAndAreSpentOnlyThere) {
+    PrepareAccount({.league = 3});
+    SitDown({.hands = {"2C 3C", "5C 6C", "7C 8C", "9C JC"}});
+    Await("the login", PlayFabManager::IsLoggedIn);
+    DoubleTap("15");
+    ASSERT_TRUE(WaitFor("COMPLETE"));
+    Wait(2);
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 20);
+    Tap("COMPLETE");
+    EXPECT_TRUE(WaitUntil([] { return PlayFabManager::CoinBalance() == 5; }, 5));
+    EXPECT_TRUE(WaitFor("COLLECT"));
 }
 
 TEST_F(ChallengeScreensTest, AChallengeThatAGameCompletesWaitsInTheLobbyAndItsMedalOpensALeague) {

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr float kFillSeconds = 0.6f;
+constexpr float kFillSeconds = 0.6f, kDeafSeconds = 1;
 
 int GemPrice(const CatalogItem* item) {
     const bool isForGems = item && item->VirtualCurrencyPrices.contains(PurchaseManager::GemsCurrencyID);
@@ -81,6 +81,13 @@ void ChallengeController::AskPrice(const std::string& itemId, std::function<void
     PurchaseManager::GetCatalogItem(itemId, Bind(this, [shown](const CatalogItem* item) { shown(GemPrice(item)); }));
 }
 
+void ChallengeController::OfferForGems(Button& button, bool offered) {
+    button.Object().SetActive(offered);
+    button.SetInteractable(false);
+    _hearing.Cancel();
+    if (offered) _hearing = Timers::After(&button, kDeafSeconds, [&button] { button.SetInteractable(true); });
+}
+
 void ChallengeController::ShowSpinner() { _activityOverlay = ActivityOverlay::Show(); }
 
 void ChallengeController::ActivityOverlayDismiss() {
@@ -106,10 +113,11 @@ void ChallengeController::BuyWithGems(Purchase purchase) {
         ActivityOverlayDismiss();
         if (!challenge || challenge->state != state) return;
         if (!item) return ShowOffline(purchase.offlineSource);
-        const auto onBought = [purchase, challenge, price = GemPrice(item)](bool bought) {
-            if (!bought) return;
+        const auto onBought = [purchase, challenge, state, price = GemPrice(item)](bool bought) {
+            if (!bought || !challenge) return;  // it goes only with its account
+            if (challenge->state != state) return PlayFabManager::LogCoinReward("ChallengeRefund", price);
             SoundManager::PlaySound("purchaseWithCoins");
-            if (challenge) purchase.deliver(*challenge, price);
+            purchase.deliver(*challenge, price);
         };
         PurchaseManager::PurchaseItemByGems({}, item->ItemId, 1, "Challenge", purchase.trigger, onBought, nullptr,
                                             purchase.skipError);

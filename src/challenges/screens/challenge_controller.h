@@ -8,6 +8,7 @@ class ActivityOverlay;
 class ChallengesDialog;
 class ProgressBar;
 namespace engine {
+class Button;
 class Image;
 class Label;
 }  // namespace engine
@@ -39,6 +40,9 @@ protected:
 
     // `shown` hears the item's price in gems, 0 if it has none; not before the catalog is there.
     void AskPrice(const std::string& itemId, std::function<void(int)> shown);
+    // For a button that takes gems. It stands for a second before it answers: until then, a tap may have been meant for
+    // what was in its place.
+    void OfferForGems(Button& button, bool offered);
     // Behind a spinner, which is the callback's to dismiss. While that is up, further calls do nothing.
     void CheckNet(std::function<void(bool)> checked);
     void ActivityOverlayDismiss();
@@ -53,7 +57,7 @@ protected:
         // Runs also when the view has gone.
         std::function<void(ActiveChallenge&, int price)> deliver;
     };
-    // Unless the challenge has moved on meanwhile.
+    // If the challenge moves on by itself before it is paid for, the player keeps the gems.
     void BuyWithGems(Purchase purchase);
 
     Ref<ActiveChallenge> activeChallenge;
@@ -65,6 +69,7 @@ private:
     Ref<ActivityOverlay> _activityOverlay;
     float _shownRatio = -1;
     Tween _filling;
+    TimerHandle _hearing;
 };
 
 // A challenge that waits to be started. Only the widget shows one: the dialog starts it.

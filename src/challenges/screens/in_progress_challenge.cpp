@@ -30,9 +30,12 @@ void InProgressChallenge::BuildOnCard(SceneObject& root) {
 
     StockButton& skip = AddButton(AddButtonRow(view), ButtonKind::Gold, "COMPLETE", {{620, kButton}});
     skip.Caption().Object().Place({340, kButton}, {-85, 0});
-    AddPicture(skip.Content(), "gem", {{76, 76}, {138, 0}});
-    view.skipCoinsText = AddText(skip.Content(), "", type::Number(60).Colored(color::OnGold).Aligned(anchor::Left),
+    auto& price = AddBox(skip.Content(), "Price").Add<CanvasGroup>();
+    AddPicture(price.Object(), "gem", {{76, 76}, {138, 0}});
+    view.skipCoinsText = AddText(price.Object(), "", type::Number(60).Colored(color::OnGold).Aligned(anchor::Left),
                                  {{104, kButton}, {236, 0}});
+    skip.onStateChanged.Add(&price,
+                            [&price](ControlState state) { price.alpha = state == ControlState::Disabled ? 0.5f : 1; });
     view.skipCoinsButton = skip;
     skip.onClick.Add(&view, &InProgressChallenge::CheckInternetForSkipCoins);
 }
@@ -51,7 +54,8 @@ void InProgressChallenge::BuildInWidget(SceneObject& root) {
     skip.SetIcon("gem");
     view.skipCoinsText = skip.Caption();
     view.skipCoinsButton = skip;
-    skip.onClick.Add(&view, &InProgressChallenge::CheckInternetForSkipCoins);
+    // A price alone doesn't say what it buys: the dialog does.
+    skip.onClick.Add(&view, [] { ChallengesDialog::Show(ChallengesDialog::From::InGame, {}); });
 }
 
 bool InProgressChallenge::IsStarted() const {
@@ -63,17 +67,17 @@ void InProgressChallenge::LoadChallenge() {
     ShowProgress();
     if (_goalImage) _goalImage->sprite = PictureOf(activeChallenge->challenge());
 
-    skipCoinsButton->Object().SetActive(false);  // nothing is sold at a price that isn't shown
+    OfferForGems(*skipCoinsButton, false);  // nothing is sold at a price that isn't shown
     AskPrice(ChallengeManager::ChallengeCompleteItemId(), [this](int price) {
         skipCoinsText->SetText(std::to_string(price));
-        skipCoinsButton->Object().SetActive(price > 0 && !FtueManager::IsFtueNow());
+        OfferForGems(*skipCoinsButton, price > 0 && !FtueManager::IsFtueNow());
     });
     CheckForDisableSkipButton();
 }
 
 // In the top league there is no medal to pay for.
 void InProgressChallenge::CheckForDisableSkipButton() {
-    if (!LeagueManager::IsNextLeagueAvailable()) skipCoinsButton->Object().SetActive(false);
+    if (!LeagueManager::IsNextLeagueAvailable()) OfferForGems(*skipCoinsButton, false);
 }
 
 void InProgressChallenge::OnFirstFrame() {
@@ -102,7 +106,5 @@ void InProgressChallenge::SkipCoins(bool isInternetAvailable) {
                  .trigger = "skipRecharge",
                  .skipError = true,
                  .offlineSource = "InProgressChallenge",
-                 .deliver = [](ActiveChallenge& challenge, int) {
-                     if (challenge.state == ChallengeState::Started) challenge.Complete(true);
-                 }});
+                 .deliver = [](ActiveChallenge& challenge, int) { challenge.Complete(true); }});
 }

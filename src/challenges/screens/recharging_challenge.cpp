@@ -27,6 +27,7 @@ constexpr const char* kNextChallengeCountKey = "rc:challengesRemaining";
 constexpr const char* kOfflineSource = "RechargingChallenge";
 constexpr auto kPlacement = AdManager::RewardedAdLocation::OFFER_RECHARGE;
 constexpr int kVideoAttempts = 3, kSecondsBetweenAttempts = 2, kChallengesBetweenVideos = 2;
+constexpr std::chrono::seconds kShortestWaitToSkip{10};
 constexpr int kCostOfVideo = 0, kCostOfGift = -1;
 
 int CompletedCount() { return static_cast<int>(PlayFabManager::CompletedChallenges().size()); }
@@ -69,6 +70,7 @@ void RechargingChallenge::BuildOnCard(SceneObject& root) {
         AddClubBlock(page, "ClubMember", "DOVRANE CLUB\n<color=#FCD937>FASTER RECHARGE</color>").Object().Parent();
 
     SceneObject& buttons = AddButtonRow(view);
+    view._waysToSkip = buttons;
     StockButton& purchase = AddButton(buttons, ButtonKind::Gold, "", {{404, kButton}});
     view.currencyImage = purchase.SetIcon("gem");
     view.skipRechargePriceText = purchase.Caption();
@@ -100,6 +102,10 @@ void RechargingChallenge::OnFirstFrame() {
     if (IsFreeStepDue()) PointAtFreeFinish();
 }
 
+void RechargingChallenge::OnFrame() {
+    if (_waysToSkip && activeChallenge) ShowWaysToSkip();
+}
+
 void RechargingChallenge::SetupRechargingData() {
     activeChallenge->TryToActivateChallengeIfChargedManually();
     countdownTimer->SetTimeRemaining(activeChallenge->ChargeTimeRemaining());
@@ -108,6 +114,11 @@ void RechargingChallenge::SetupRechargingData() {
     if (!purchaseButton) return;
     CheckSubscription();
     SetupCompleteChallengePrice();
+    ShowWaysToSkip();
+}
+
+void RechargingChallenge::ShowWaysToSkip() {
+    _waysToSkip->SetActive(activeChallenge->ChargeTimeRemaining() >= kShortestWaitToSkip || IsFreeStepDue());
 }
 
 void RechargingChallenge::SetupCompleteChallengePrice() {
@@ -121,7 +132,7 @@ void RechargingChallenge::SetupCompleteChallengePrice() {
     }
     const auto showPrice = [this](int price) {
         skipRechargePriceText->SetText(std::to_string(price));
-        purchaseButton->Object().SetActive(price > 0);
+        OfferForGems(*purchaseButton, price > 0);
         orConnectorObject->SetActive(price > 0);
     };
     showPrice(0);

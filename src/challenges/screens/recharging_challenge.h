@@ -18,6 +18,7 @@ public:
     static void BuildInWidget(SceneObject& root);
 
     void OnFirstFrame() override;
+    void OnFrame() override;
     void CompleteRecharge();
     void CompleteRecharge(bool isAvailableOffline);
 
@@ -28,6 +29,7 @@ private:
     void LoadChallenge() override { SetupRechargingData(); }
     void SetupRechargingData();
     void SetupCompleteChallengePrice();
+    void ShowWaysToSkip();
     void InitAdsAttemptableDialog();
     void CheckSubscription();
 
@@ -41,6 +43,6 @@ private:
     Ref<Button> purchaseButton, watchVideoButton;
     Ref<Label> skipRechargePriceText;
     Ref<Image> currencyImage;
-    Ref<SceneObject> orConnectorObject, _subscriptionPromoParent, _subscriptionActiveParent;
+    Ref<SceneObject> _waysToSkip, orConnectorObject, _subscriptionPromoParent, _subscriptionActiveParent;
     RoutineHandle coroWaitEndTimer;
 };
