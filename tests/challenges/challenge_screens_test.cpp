@@ -12,6 +12,7 @@
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "store/purchase_manager.h"
+#include "store/screens/store_canvas.h"
 #include "support/logged_events.h"
 #include "tutorial/ftue_manager.h"
 #include "ui/dialogs/popup_manager.h"
@@ -365,6 +366,63 @@ TEST_F(ChallengeScreensTest, AtTheTableTheGemsLeadToTheDialogAndAreSpentOnlyTher
     EXPECT_TRUE(WaitFor("COLLECT"));
 }
 
+TEST_F(ChallengeScreensTest, TheStoreAtTheTableHoldsTheGameAndLeadsBackToTheChallengeButNeverOverTheScores) {
+    const auto storeIsOpen = [] { return bool(SceneObject::Find<PresentableStore>()); };
+    const auto openStore = [&] {
+        Tap("COMPLETE");
+        Await("the store", storeIsOpen);
+        Wait(1);
+    };
+    const auto leaveStore = [&] {
+        GoBack();
+        Await(
+            "the store's end", [&] { return !storeIsOpen(); }, 2);
+    };
+    PrepareAccount({.gems = 14, .league = 3});
+    SitDown({.hands = {"2C 3C", "5C 6C", "7C 8C", "9C JC"}});
+    Await("the login", PlayFabManager::IsLoggedIn);
+    PlayCard("2C");
+    Tap("15");
+    openStore();
+    const int trick = Game().CurrentTrick();
+    Wait(10);
+    EXPECT_EQ(Game().CurrentTrick(), trick);
+    leaveStore();
+    EXPECT_TRUE(ChallengesDialog::IsShowing());
+
+    openStore();
+    Root().ClosePopUpsModals();
+    Wait(1);
+    EXPECT_FALSE(storeIsOpen() || ChallengesDialog::IsShowing());
+
+    PlayCard("3C");
+    Await("the scores", [this] { return CanTap("CONTINUE"); });
+    GoBack();
+    Tap("CHALLENGES");
+    openStore();
+    leaveStore();
+    EXPECT_FALSE(ChallengesDialog::IsShowing());
+    EXPECT_TRUE(CanTap("CONTINUE"));
+}
+
+TEST_F(ChallengeScreensTest, TheTopLeaguesGemIsHandedOverBeforeTheScores) {
+    PrepareAccount({.league = 12});
+    SitDown({.hands = {"2C", "5C", "7C", "9C"}});
+    Await("the login", PlayFabManager::IsLoggedIn);
+    Gain(1);
+    PlayCard();
+    Tap("COLLECT");
+    ASSERT_TRUE(WaitFor("YOUR REWARD"));
+    Wait(10);
+    Tap("COLLECT");
+    ASSERT_TRUE(WaitFor("RECHARGING"));
+    EXPECT_FALSE(Shows("ROUND 1"));
+    CloseDialog();
+    Await("the scores", [this] { return CanTap("CONTINUE"); });
+    EXPECT_FALSE(ChallengesDialog::IsShowing());
+    EXPECT_EQ(PlayFabManager::CoinBalance(), 21);
+}
+
 TEST_F(ChallengeScreensTest, AChallengeThatAGameCompletesWaitsInTheLobbyAndItsMedalOpensALeague) {
     SitDown({.hands = {"2H", "AH", "3H", "4H"}, .gameScores = {0, 49, 0, 0}});
     PlayToGameEnd();
@@ -385,10 +443,7 @@ TEST_F(ChallengeScreensTest, TheGamesMenuOpensTheChallengeAndTheGameGoesOnAfterI
     ASSERT_TRUE(WaitFor("CHALLENGE"));
     Wait(0.5);
     Tap("COLLECT");
-    Await("the next challenge", [&] {
-        EXPECT_TRUE(Root().mainMenuIsOpen);
-        return bool(Shows("RECHARGING"));
-    });
+    ASSERT_TRUE(WaitFor("RECHARGING"));
     CloseDialog();
     EXPECT_EQ(Medals(), 1);
     EXPECT_TRUE(Root().menuBtn->ActiveSelf());

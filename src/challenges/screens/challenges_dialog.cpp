@@ -56,10 +56,7 @@ void ChallengesDialog::OnCreated() {
 }
 
 void ChallengesDialog::SetAndroidBackBtn() {
-    if (const auto table = GameHeartsManager::Instance()) {
-        table->SetActiveMenuBtn(false);
-        _holdsGame = true;
-    }
+    if (const auto table = GameHeartsManager::Instance()) table->SetActiveMenuBtn(false);
     TakeBackKey([this] {
         if (FtueManager::IsFtueNow()) return;
         Log::Info("AndroidBackButton In challengdialog");
@@ -89,7 +86,7 @@ void ChallengesDialog::Dismiss() {
     sharedDialog = nullptr;  // the handler may open the next
     PresentableCanvas::Dismiss();
     const auto table = GameHeartsManager::Instance();
-    if (table && _holdsGame && !IsShowing()) table->SetActiveMenuBtn(true);
+    if (table && !IsShowing()) table->SetActiveMenuBtn(true);
 }
 
 void ChallengesDialog::ForceClose() {

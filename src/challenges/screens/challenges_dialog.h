@@ -37,8 +37,6 @@ public:
     // Adds to the completion handler, or takes its place.
     void Then(Callback action);
     void HardSetAction(Callback action);
-    // The game goes on waiting after this dialog: whatever comes next lets it go.
-    void KeepGameWaiting() { _holdsGame = false; }
 
     // First-time highlights: of what a card has put into the two fields below, and of the close button.
     void SetFtueStep(TypeFtueTextBlock type, Callback action) override;
@@ -62,5 +60,4 @@ private:
 
     Ref<ClassicGoalsPopupController> _classicGoalsPopupController;
     Ref<FtueObjectSelected> _closeHighlight;
-    bool _holdsGame = false;
 };

@@ -14,7 +14,6 @@
 #include "lobby/lobby_presenter.h"
 #include "lobby/medals/medal_animations.h"
 #include "store/collect_reward_popup_controller.h"
-#include "table/game_hearts_manager.h"
 #include "tutorial/ftue_manager.h"
 
 using namespace house;
@@ -117,14 +116,9 @@ void CompletedChallenge::OpenCollectMedalAnimation() {
     popups.ShowPopupWithClosePrevious(medal);
 }
 
-// The game waits until the medal's dialog lets it go.
 void CompletedChallenge::OpenMedalAnimationInGame() {
     const Callback collect = CollectAnimationCompleted();
-    if (const auto dialog = Dialog()) {
-        dialog->KeepGameWaiting();
-        dialog->CloseDialog();
-    }
-    if (const auto table = GameHeartsManager::Instance()) table->SetActiveMenuBtn(false);
+    if (const auto dialog = Dialog()) dialog->CloseDialog();
     AddMedalAnimationInGameDialog::Show(collect);
 }
 

@@ -13,6 +13,7 @@
 #include "foundation/core/notification_manager.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/leagues/medal_strip.h"
+#include "round/screens/round_end_state_view.h"
 #include "store/club/club_subscription_manager.h"
 #include "store/currency_manager.h"
 #include "store/offers/active_offer_provider.h"
@@ -429,7 +430,8 @@ void BundleStoreCanvas::Dismiss() {
     if (*_source == "Challenge") {
         if (inLobby) {
             PopupManager::Instance()->SetPopupAtFirst(std::make_shared<ChallengesPopupController>());
-        } else {
+        } else if (IsClosing() && !SceneObject::Find<RoundEndStateView>()) {
+            // Not if the table has cleared it away for the scores, nor over them.
             ChallengesDialog::Show(ChallengesDialog::From::InGame, {});
         }
     }
