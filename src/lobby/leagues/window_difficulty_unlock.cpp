@@ -24,12 +24,13 @@ const Sample sample(WindowDifficultyUnlock::TemplateId, [](SceneObject&) {
 
 void WindowDifficultyUnlock::Build(SceneObject& root) {
     auto& dialog = root.Add<WindowDifficultyUnlock>();
-    DialogPanel panel(root, {920, 740});
+    DialogPanel panel(root, {920, 800});
     SceneObject& paper = panel.Object();
     panel.Ribbon("NEW DIFFICULTY!", 790);
     AddPicture(paper, "window_wide_dusk", {{816, 264}, {0, -308}, anchor::Top});
     dialog._emblem = AddEmblemInLaurels(paper, {{350, 350}, {0, -300}, anchor::Top});
     dialog._tierName = AddText(paper, "", type::Title(), Box::Band(110, 574, 60));
+    AddText(paper, "Stronger opponents, more experience", type::Body(), Box::Band(56, 664, 60));
     dialog._collectButton = panel.Buttons().Primary("COLLECT").Sparkling();
     dialog._collectButton->onClick.Add(&dialog, &WindowDifficultyUnlock::OnCollectClick);
 
@@ -78,7 +79,7 @@ void WindowDifficultyUnlock::Open() {
 
 void WindowDifficultyUnlock::SetFtueStep(TypeFtueTextBlock typeFtueTextBlock, Callback) {
     TemplateRegistry::GetNewObjectByType<FtueObjectSelected>(FtueObjectSelected::TemplateId)
-        ->Setup(typeFtueTextBlock, Object(), nullptr, nullptr, _collectButton->Object(), {150, 0}, {}, 2);
+        ->Setup(typeFtueTextBlock, Object(), nullptr, nullptr, _collectButton->Object(), {150, 0}, {}, 1);
 }
 
 void WindowDifficultyUnlock::OnCollectClick() {
