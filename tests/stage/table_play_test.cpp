@@ -64,6 +64,13 @@ TEST_F(TablePlayTest, FourRoundsPassEachWayAndNotAtAll) {
     EXPECT_EQ(AllPoints() % 26, 0);
 }
 
+TEST_F(TablePlayTest, AGameGoesOnThroughItsRoundsUntilSomebodyReachesTheLimit) {
+    SitDown({.seed = 4, .endScore = 40});
+    PlayToGameEnd();
+    EXPECT_GE(Game().CurrentRound(), 2);
+    EXPECT_GE(std::ranges::max(Game().GetPlayerGamePoints()), 40);
+}
+
 TEST_F(TablePlayTest, NothingIsDrawnWhileThePlayerThinksOrHasLeftAWonGame) {
     const auto comesToRest = [this] {
         for (int step = 0; step < 50; ++step) Running().Step(0.4);
