@@ -75,11 +75,13 @@ private:
     bool TakesPart() const {
         const TournamentManager& game = TournamentManager::Instance();
         if (shipped::LevelAt(Own()[kExperience]) < Config()["unlockLevel"].As<int>()) return false;
-        if (!game.TournamentData() || !game.IsTurnamentRunned() || Clock::UtcNow() >= LatestFinish()) return false;
+        const UtcTime now = Clock::UtcNow(), finish = LatestFinish();
+        if (!game.TournamentData() || !game.IsTurnamentRunned() || now >= finish) return false;
         if (Running()) return true;
         const bool isUncollected = game.IsJoinedToTournament() || game.CheckOnReward();
-        return !isUncollected &&
-               Clock::UtcNow() <= LatestFinish() - seconds(Config()["schedule"]["lockCoolDown"].As<int>());
+        const Json& schedule = Config()["schedule"];
+        return !isUncollected && now > finish - seconds(schedule["duration"].As<int>()) + kTimeToOpen &&
+               now <= finish - seconds(schedule["lockCoolDown"].As<int>());
     }
 
     void OnGameOver(const Books::GameResult& game) {
@@ -133,6 +135,7 @@ private:
         });
     }
 
+    static constexpr minutes kTimeToOpen{1};  // until then it is still announced
     static constexpr minutes kTimeToRank{5};
 };
 
