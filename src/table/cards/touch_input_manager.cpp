@@ -14,8 +14,6 @@ struct Hit {
     Vec3 point;
 };
 
-bool WasPointerReleased() { return Input::TouchCount() > 0 && !Input::IsPointerHeld(); }
-
 Vec3 EyeOver(Vec2 screenPoint) {
     const Vec2 table = Screen::ToWorld(screenPoint) * (TouchInputManager::kTableHeight / kReferenceSize.y);
     return {table.x, TouchInputManager::kCameraHeight, table.y};
@@ -57,10 +55,12 @@ void Notify(const Ref<TouchInputObject>& object, void (TouchInputObject::*what)(
 
 // A quick tap begins and ends in one frame.
 void TouchInputManager::OnFrame() {
+    const bool down = Input::WasPointerPressed(), held = Input::IsPointerHeld();
+    const bool up = !held && (down || _wasHeld);
+    _wasHeld = held;
     if (!isInputEnabled) return;
-    const bool down = Input::WasPointerPressed();
-    if (down || Input::IsPointerHeld()) ProcessInput(Input::PointerPosition(), !down, down, false);
-    if (WasPointerReleased()) ProcessInput(Input::PointerPosition(), false, false, true);
+    if (down || held) ProcessInput(Input::PointerPosition(), !down, down, false);
+    if (up) ProcessInput(Input::PointerPosition(), false, false, true);
 }
 
 bool TouchInputManager::IsPointerOverUIObject(Vec2 screenPoint) { return bool(GraphicAt(screenPoint)); }
@@ -105,7 +105,7 @@ void SwipeInputHandler::OnFrame() {
         touchStartPosition = point;
         touchStartTime = Clock::GameTime();
     }
-    if (!WasPointerReleased() || !std::exchange(isTouchInProgress, false)) return;
+    if (Input::IsPointerHeld() || !std::exchange(isTouchInProgress, false)) return;
     const Vec2 way = point - touchStartPosition;
     if (way.Length() >= minSwipeDistance && Clock::GameTime() - touchStartTime <= maxSwipeTime)
         OnSwipe.Invoke(way.Normalized());

@@ -4,7 +4,7 @@
 
 class TouchInputObject;
 
-// Tells the 3D object under the first finger what that finger does. It looks straight down on the table.
+// Tells the 3D object under the finger what that finger does. It looks straight down on the table.
 class TouchInputManager : public Component {
 public:
     static constexpr float kCameraHeight = 20, kTableHeight = 10;  // the latter fills the screen, along z
@@ -24,6 +24,7 @@ private:
     void ProcessMiss(Vec3 worldPoint, bool overUI, bool held, bool up);
 
     Ref<TouchInputObject> lastHeldTouchObject, lastTouchObject;
+    bool _wasHeld = false;  // in the last frame
 };
 
 // Reports a quick swipe by its direction.

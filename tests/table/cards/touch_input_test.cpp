@@ -48,6 +48,16 @@ TEST_F(TableTouches, ACanvasKeepsThePressFromTheObject) {
     EXPECT_THAT(heard, ElementsAre("ui", "card enter", "card exit", "card exit"));
 }
 
+TEST_F(TableTouches, BesideARestingFingerATapEndsOnce) {
+    Input::PointerDown({100, 100}, 1);
+    Frames();
+    Input::PointerDown({200, 100}, 2);
+    Frames();
+    Input::PointerUp({200, 100}, 2);
+    Frames(5);
+    EXPECT_THAT(heard, ElementsAre("dead"));
+}
+
 TEST_F(TableTouches, ASwipeIsLongAndQuick) {
     std::vector<Vec2> swipes;
     Spawn<SwipeInputHandler>().OnSwipe.Add(this, [&](Vec2 direction) { swipes.push_back(direction); });
