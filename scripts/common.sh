@@ -32,8 +32,11 @@ configure_and_build() {
     local folder=$1 checked=$2
     shift 2
     # Nothing there yet, or the project has been moved or copied here since.
-    { [ -f "$folder/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; } ||
+    if ! [ -f "$folder/build.ninja" ] ||
+        ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; then
+        rm -f "$folder/build.ninja"  # or after a failure the next try would take the old one
         cmake --fresh -S "$root" -B "$folder" -G Ninja -DHEARTS_CHECKED=$checked --log-level=WARNING >&2
+    fi
     cmake --build "$folder" --target "$@" >&2
 }
 
