@@ -29,7 +29,8 @@ void TableWatch::Start(std::function<void(const std::string&)> onFault) {
 
 void TableWatch::AfterFrame() {
     const HeartsGame* game = GameInstanceManager::RunningGame();
-    _mustStand = game && IsWindowUp() && !game->CanRunNextAction();
+    // From the moment when nothing is left of what was taken before the window came.
+    _mustStand = game && IsWindowUp() && (_mustStand || !game->CanRunNextAction());
 }
 
 }  // namespace season
