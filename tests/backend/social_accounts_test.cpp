@@ -527,6 +527,18 @@ TEST_F(AccountSwitch, ThatLosesItsDataFetchesThemSoonAndIsNoNewPlayersStart) {
     TakeErrors();
 }
 
+TEST_F(AccountSwitch, OnlyThePlayerAnswersWhoSignsIn) {
+    SitDown({.hands = {"2C 5H 9D", "3C 6H 2D", "4C 7H 3D", "5C 8H 4D"}});
+    Await("my turn", IsTimeToPlay);
+    Tap(Root().menuBtn);
+    Tap("FACEBOOK SIGN IN");
+    ASSERT_TRUE(WaitFor("Sign in as"));
+    Root().ClosePopUpsModals();
+    Wait(1);
+    Tap("Milo Thorn");
+    EXPECT_TRUE(WaitFor("Signed in with Facebook!", 2));
+}
+
 TEST_F(AccountSwitch, StopsTheOldTableAtOnce) {
     MakeAdasAccount(Running(), "ada");
     SitDown({.hands = {"2C 5H 9D", "3C 6H 2D", "4C 7H 3D", "5C 8H 4D"}, .leader = 1});

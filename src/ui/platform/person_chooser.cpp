@@ -1,5 +1,4 @@
 #include "services/social_sign_in.h"
-#include "ui/dialogs/presentable_canvas.h"
 #include "ui/house/house.h"
 #include "ui/platform/platform_window.h"
 
@@ -12,8 +11,8 @@ namespace {
 constexpr const char* kChooserId = "idPersonChooser";
 constexpr float kFirstRow = 330, kRowPitch = 124, kBelowRows = 88;
 
-// The window of the local sign-ins. However it ends, it answers once.
-class PersonChooserDialog : public PresentableCanvas {
+// The window of the local sign-ins.
+class PersonChooserDialog : public PlatformWindow {
 public:
     static void Show(const std::vector<TestPerson>& people, PersonChooser::Answer answer) {
         PersonChooserDialog& dialog = *LoadTemplate<PersonChooserDialog>(kChooserId);
@@ -31,18 +30,14 @@ public:
         AddText(paper, "Sign in as", type::Title(76), Box::Band(90, 176, 80));
         AddText(paper, "These people live inside the game.\nNo password, and nothing is sent anywhere.", type::Body(32),
                 Box::Band(84, 268, 80));
-        panel.Buttons().Secondary("CANCEL").onClick.Add(&dialog, &PersonChooserDialog::CloseDialog);
-        dialog.TakeBackKey([&dialog] { dialog.CloseDialog(); });
+        const auto cancel = [&dialog] { dialog.Choose(std::nullopt); };
+        panel.Buttons().Secondary("CANCEL").onClick.Add(&dialog, cancel);
+        dialog.TakeBackKey(cancel);
     }
 
     void OnCreated() override {
         Object().KeepAcrossLoads();  // it may be asked for while the game starts
         PresentableCanvas::OnCreated();
-    }
-    void CloseDialog() override { Choose(std::nullopt); }
-    void Dismiss() override {
-        Tell(std::nullopt);
-        PresentableCanvas::Dismiss();
     }
 
 private:
@@ -59,11 +54,8 @@ private:
     }
 
     void Choose(const std::optional<TestPerson>& person) {
-        Tell(person);
         AnimateOut();
-    }
-    void Tell(const std::optional<TestPerson>& person) {
-        if (const auto answer = std::exchange(_answer, {})) answer(person);
+        if (const auto answer = std::exchange(_answer, nullptr)) answer(person);
     }
 
     Ref<SceneObject> _panel;
