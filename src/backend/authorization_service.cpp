@@ -14,7 +14,6 @@
 #include "foundation/core/window_manager.h"
 #include "foundation/logging/log_channels.h"
 #include "foundation/logging/log_utils.h"
-#include "table/game_hearts_manager.h"
 #include "table/splash_load_screen.h"
 #include "tutorial/ftue_manager.h"
 #include "tutorial/tutorial_manager.h"
@@ -166,8 +165,6 @@ Routine AuthorizationService::ReturnToLobby() {
     const std::string scene = Scenes::CurrentName();
     if (scene != Constants::nameLobbyScene && scene != Constants::nameGameHeartsScene) co_return;
     ActivityOverlay::Show();  // goes with the scene
-    const auto table = GameHeartsManager::Instance();
-    if (table) table->mainMenuIsOpen = true;
     const double deadline = Clock::RealTime() + kLongestWaitForAccount;
     while (AccountKeys::AwaitsLoad() && !Clock::HasReached(deadline, TimeBase::Real)) co_await NextFrame{};
     _heartsSceneManager->LoadLobby(Bind(_windowManager.Get(), &WindowManager::HideSplashScreen));
