@@ -197,11 +197,11 @@ void ReDealPowerUpView::OnCardReturned() {
     _fader->Object().SetActive(false);
     Processing = false;
     OnReDealEnded.Invoke();
-    if (Balance() < 1) StartRoutine(OfferMoreOnceDealt());
+    StartRoutine(OfferMoreOnceDealt());
 }
 
 // The game waits under a window, and on long frames the new hand is still being dealt.
 Routine ReDealPowerUpView::OfferMoreOnceDealt() {
     while (!ReDealPowerUp().IsExecutable()) co_await NextFrame{};
-    PowerupStoreManager::Current().ShowLowBalanceStore(PowerupType::ReDeal, TableCameras::Overlay());
+    if (Balance() < 1) PowerupStoreManager::Current().ShowLowBalanceStore(PowerupType::ReDeal, TableCameras::Overlay());
 }

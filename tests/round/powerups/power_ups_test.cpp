@@ -362,6 +362,26 @@ TEST_F(PowerUps, TheLastNewHandIsDealtBeforeMoreAreOffered) {
     }
 }
 
+TEST_F(PowerUps, WhoeverBuysNewHandsDuringTheDealIsNotOfferedMore) {
+    Own(true, 200);
+    SitDown();
+    Await("the pass", [this] { return IsTimeToPass(); });
+    UseUpAllBut(1, "powerup.Redeal", ReDeal);
+    TapCard("ReDealCard");
+    Tap("USE");
+    Await("the sweep", [] { return *ReDealPowerUpView::Processing; });
+    LagUntilThePanelIsBack();
+    Tap(SceneObject::FindNamed("ReDealCard"));
+    Tap("10");
+    Await("the pack", [] { return Balance(ReDeal) == 3; });
+    Await("the way back", [this] {
+        GoBack();
+        return CanTap("PASS 0/3");
+    });
+    Wait(1);
+    EXPECT_FALSE(Shows("POWER-UPS"));
+}
+
 TEST_F(PowerUps, APackIsNeitherLostNorDoubledByASilentCloudOrAKill) {
     Own(true, 200);
     const auto gems = [] { return PlayFabManager::CoinBalance(); };
