@@ -1,25 +1,38 @@
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -g1)
-# g++ 12 raises these in its own library's strings and optionals.
-add_compile_options(-Wno-restrict -Wno-maybe-uninitialized)
+add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -g1)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    # g++ 12 raises these in its own library's strings, optionals and vectors.
+    add_compile_options(-Wno-restrict -Wno-maybe-uninitialized)
+    if(NOT HEARTS_CHECKED)
+        add_compile_options(-Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+    endif()
+endif()
 
 if(HEARTS_CHECKED)
+    # Players' builds go on where a newer compiler has a new warning.
+    set(CMAKE_COMPILE_WARNING_AS_ERROR ON)
     add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=all -fno-omit-frame-pointer)
     # A third of the compile time, for faults that crash or that the address sanitizer finds anyway.
     add_compile_options(-fno-sanitize=null,alignment,pointer-overflow)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
     add_link_options(-fsanitize=address,undefined)
-else()
-    add_compile_options(-O2 -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)  # likewise
+elseif(NOT CMAKE_BUILD_TYPE STREQUAL Debug)
+    add_compile_options(-O2)
 endif()
 
 find_program(CCACHE ccache)
-if(CCACHE AND CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+if(CCACHE AND CMAKE_CXX_COMPILER_ID MATCHES "^(GNU|Clang)$")
     # With these settings precompiled headers are cached too, and checkouts in different folders share one cache.
+    if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+        set(compiler_type gcc)
+        add_compile_options(-fpch-preprocess)
+    else()
+        set(compiler_type clang)
+        add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+    endif()
     set(CMAKE_CXX_COMPILER_LAUNCHER
-        env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_COMPILERTYPE=gcc
+        env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_COMPILERTYPE=${compiler_type}
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
         ${CMAKE_CURRENT_LIST_DIR}/cached ${CCACHE})
-    add_compile_options(-fpch-preprocess)
 endif()
 
 find_program(MOLD mold)

@@ -4,7 +4,7 @@ add_executable(make_sounds ${sound_tool_sources})
 target_include_directories(make_sounds PRIVATE src)
 # Optimised and without the sanitizers in every build: everybody waits for it.
 set_target_properties(make_sounds PROPERTIES
-    COMPILE_OPTIONS "-O2;-ffast-math;-Wall;-Wextra;-Werror;-Wno-missing-field-initializers;-Wno-restrict"
+    COMPILE_OPTIONS "-O2;-ffast-math;-Wall;-Wextra;-Wno-missing-field-initializers;$<$<CXX_COMPILER_ID:GNU>:-Wno-restrict>"
     LINK_OPTIONS -ffast-math)
 
 file(GLOB sound_recipes CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/sounds/*.txt)

@@ -21,7 +21,8 @@ void CombinedAnalyticsProviderWrapper::LogEvent(std::string_view eventName, std:
         try {
             provider->LogEvent(eventName, value, parameters);
         } catch (...) {
-            const std::string name = TypeName(typeid(*provider));
+            const auto& failed = *provider;
+            const std::string name = TypeName(typeid(failed));
             Log::Error(Format("Could not log event {0} through {1}", eventName, name));
             Log::Exception(name);
         }

@@ -87,20 +87,20 @@ void DebugTimeArrowOnTutor(Form& form) {
 
 // Words for making up players' names by hand. The game draws its own from RandomNames.
 struct DebugCreateListName {
-    static constexpr std::string_view list1[] = {
+    [[maybe_unused]] static constexpr std::string_view list1[] = {
         "Happy",  "Strong", "Free",  "Agile",   "Bashful", "Blue",  "Bouncy", "Busy",   "Careful", "Curious",
         "Daring", "Dreamy", "Eager", "Early",   "Fair",    "Fancy", "Fine",   "Fleet",  "Glad",    "Grand",
         "Green",  "Hardy",  "Hasty", "Humble",  "Keen",    "Kind",  "Little", "Lively", "Loyal",   "Mighty",
         "Modest", "Nimble", "Noble", "Patient", "Proud",   "Quick", "Quiet",  "Rapid",  "Sharp",   "Shy",
         "Sleepy", "Steady", "Swift", "Tidy",    "Wild",    "Wise"};
-    static constexpr std::string_view list2[] = {
+    [[maybe_unused]] static constexpr std::string_view list2[] = {
         "Diamonds", "Spades",  "Moon",  "Hearts",  "Clubs", "Acorn",  "Ant",   "Beaver", "Bee",   "Bison", "Cat",
         "Comet",    "Crab",    "Crane", "Cricket", "Deer",  "Dove",   "Duck",  "Eagle",  "Fern",  "Frog",  "Hedgehog",
         "Heron",    "Lantern", "Lark",  "Lion",    "Lynx",  "Magpie", "Mole",  "Moth",   "Mouse", "Newt",  "Pebble",
         "Pike",     "Queen",   "Raven", "Seal",    "Snail", "Star",   "Stork", "Swan",   "Tiger", "Wren"};
-    static constexpr std::string_view list3[] = {"BabyHunter",  "RoseTrout", "MasterBat",  "AcornKeeper",
-                                                 "CloverKing",  "DuskHeron", "MoonBadger", "PebbleQueen",
-                                                 "PlumSparrow", "TrickTaker"};
+    [[maybe_unused]] static constexpr std::string_view list3[] = {
+        "BabyHunter", "RoseTrout",  "MasterBat",   "AcornKeeper", "CloverKing",
+        "DuskHeron",  "MoonBadger", "PebbleQueen", "PlumSparrow", "TrickTaker"};
 };
 
 struct TestBuyUnlock {

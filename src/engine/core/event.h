@@ -35,14 +35,15 @@ private:
 // This is how `this` is handed to something that may answer late: `Ask(Bind(this, &Shop::OnAnswer))`.
 template <class T, class F>
 auto Bind(T* owner, F function) {
-    return [life = Ref<T>(owner).Token(), owner, function = std::move(function)](auto&&... args) mutable {
-        if (!life.IsAlive()) return;
-        if constexpr (std::is_member_function_pointer_v<F>) {
-            (owner->*function)(std::forward<decltype(args)>(args)...);
-        } else {
-            function(std::forward<decltype(args)>(args)...);
-        }
-    };
+    if constexpr (std::is_member_function_pointer_v<F>) {
+        return [life = Ref<T>(owner).Token(), owner, function](auto&&... args) {
+            if (life.IsAlive()) (owner->*function)(std::forward<decltype(args)>(args)...);
+        };
+    } else {
+        return [life = Ref<T>(owner).Token(), function = std::move(function)](auto&&... args) mutable {
+            if (life.IsAlive()) function(std::forward<decltype(args)>(args)...);
+        };
+    }
 }
 
 // A handler with an identity: its owner and, unless it is a lambda, its function.

@@ -55,7 +55,8 @@ public:
     auto end() { return _entries.end(); }
     auto begin() const { return _entries.begin(); }
     auto end() const { return _entries.end(); }
-    bool operator==(const OrderedMap&) const = default;
+    // Written out, since a defaulted one needs the value's type before it is complete.
+    bool operator==(const OrderedMap& other) const { return _entries == other._entries; }
 
 private:
     std::vector<Entry> _entries;

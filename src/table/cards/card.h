@@ -5,7 +5,7 @@
 #include "table/cards/card_list.h"
 #include "table/material.h"
 
-class BoxCollider;
+struct BoxCollider;
 class Card2D;
 class CardAnimation;
 class CardContainer;

@@ -107,7 +107,8 @@ Routine PopupManager::ShowNext(unsigned run) {
     if (!popup) co_return;
 
     _currentPopup = popup;
-    const std::string name = TypeName(typeid(*popup.Get()));
+    const auto& shown = *popup.Get();
+    const std::string name = TypeName(typeid(shown));
     ServiceLogCommand::Instance().AddLog("Popup started " + name);
     // A routine of its own, so that the popup outlasts a run that is stopped.
     const RoutineHandle showing = RoutineHost::Instance().StartRoutine(Show(popup));

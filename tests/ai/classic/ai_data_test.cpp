@@ -37,7 +37,8 @@ TEST_F(AIConfiguration, EveryLevelIsTheFirstEntryWithItsOwnRanges) {
     const auto reasoning = data.GetAIReasoningSystem(3);
     EXPECT_EQ(reasoning->ID(), 3);
     ASSERT_EQ(reasoning->CurrentStrategy().PlayModifiers().size(), 1);
-    EXPECT_EQ(TypeName(typeid(*reasoning->CurrentStrategy().PlayModifiers()[0])), "LeadLowStrategyModifier");
+    const auto& modifier = *reasoning->CurrentStrategy().PlayModifiers()[0];
+    EXPECT_EQ(TypeName(typeid(modifier)), "LeadLowStrategyModifier");
 
     EXPECT_EQ(data.GetFTUEAIReasoningSystem(3, 0)->ID(), 3);
     EXPECT_EQ(&data.GetFTUEAIReasoningSystem(3, 1)->Provider(), &reasoning->Provider());
