@@ -12,7 +12,7 @@ PowerUpOnboardingView& PowerUpOnboardingView::AddTo(SceneObject& screen, std::st
     view.tutorialContainer = AddBox(root, "Hint", {});
 
     const bool above = side == Side::Above;
-    view.arrowPosOffset = above ? Vec2(10, 250) : Vec2(-182, 6);
+    view.arrowPosOffset = above ? Vec2(10, 250) : Vec2(-160, 6);
     view.arrowMoveOffset = above ? Vec2(0, -22) : Vec2(16, 0);
     view.arrow = AddPicture(*view.tutorialContainer, "help_arrow", {{98, 112}}).Object();
     view.arrow->SetAngle(above ? 0 : 90);
