@@ -10,6 +10,7 @@
 #include "foundation/util/interpolators.h"
 #include "game/engine/hearts_game.h"
 #include "game/rules/reinforcement_data.h"
+#include "lobby/lobby_pieces.h"
 #include "round/animations/animation_manager.h"
 #include "round/animations/perfect_round_animation.h"
 #include "round/powerups/points_blocker.h"
@@ -40,9 +41,7 @@ constexpr auto pointsBlockerEndAudio = eAudioTypes::SFX_powerups_generic_complet
 constexpr int kHuman = HeartsGame::HumanPlayerIndex;
 constexpr int kDepth = 11, kBlockerOrder = 12, kLiftedRowOrder = 13;
 constexpr Vec2 kBoard{1220, 786}, kRow{1120, 125};
-constexpr float kFirstRow = 140, kRowGap = 12;
-constexpr float kPlainPraise = 330;  // wide; better ones are wider
-constexpr Vec2 kPraisePlace{-46, 16};
+constexpr float kFirstRow = 140, kRowGap = 12, kNameSize = 44;
 // In a row, from its left.
 constexpr float kHeartX = 652, kSlashX = 1008;
 
@@ -51,7 +50,9 @@ struct Praise {
     const char *text, *trigger, *audioEvent;
     eAudioTypes audio;
     float width;
-    Vec2 blank;  // the middle of the picture's blank, from the picture's
+    Vec2 place;     // from the board's corner: on the screen, and clear of the column heads
+    float letters;  // their size, in the picture's units
+    Vec2 blank;     // the middle of the picture's blank, from the picture's
 };
 constexpr Praise kPraises[] = {
     {"AMAZING!",
@@ -59,18 +60,24 @@ constexpr Praise kPraises[] = {
      "OnAnimationPlayReinforcementAmazingAudio",
      reinforcementAmazingAudio,
      370,
-     {0, -26}},
+     {-46, 24},
+     94,
+     {0, -16}},
     {"GREAT!",
      "MoveIn_Reinforcement_Great",
      "OnAnimationPlayReinforcementGreatAudio",
      reinforcementGreatAudio,
      360,
+     {-22, 0},
+     70,
      {0, 4}},
     {"GOOD!",
      "MoveIn_Reinforcement_Good",
      "OnAnimationPlayReinforcementGoodAudio",
      reinforcementGoodAudio,
-     kPlainPraise,
+     330,
+     {-46, 16},
+     64,
      {0, 2}},
 };
 
@@ -129,7 +136,7 @@ void RoundEndStateView::Initialize() {
 
     for (int seat = 0; seat < kSeats; ++seat) {
         const PlayerScoreInfo player = RowOf(seat);
-        playerStats[seat]->SetPlayerName(player.namePlayer);
+        SetTextOnOneLine(*playerStats[seat]->playerNameLabel, player.namePlayer, kNameSize);
         avatars[seat]->sprite = player.avatar;
         frames[seat]->sprite = player.backFrame;
         if (IsResumedWithQueen(seat)) ShowSpade(seat);
@@ -233,8 +240,8 @@ std::string RoundEndStateView::ChoosePraise() {
     positiveReinforcementImage->SetNativeSize();
     SceneObject& corner = *positiveReinforcementImage->Object().Parent();
     corner.SetScale(praise.width / message->MessageSprite().Size().x);
-    corner.SetAnchoredPosition(kPraisePlace +
-                               Vec2(0, 0.3f * (praise.width - kPlainPraise)));  // clear of the column heads
+    corner.SetAnchoredPosition(praise.place);
+    positiveReinforcementText->format.size = praise.letters;
     positiveReinforcementText->SetText(praise.text);
     positiveReinforcementText->Object().SetAnchoredPosition(praise.blank);
     return praise.trigger;
@@ -415,7 +422,7 @@ void RoundEndStateView::ShowSample(const std::vector<int>& points, const std::ve
     constexpr const char* kAvatars[] = {"avatar_fox", "avatar_owl", "avatar_hare", "avatar_badger"};
     UIView::Initialize();
     for (int seat = 0; seat < kSeats; ++seat) {
-        playerStats[seat]->SetPlayerName(kNames[seat]);
+        SetTextOnOneLine(*playerStats[seat]->playerNameLabel, kNames[seat], kNameSize);
         playerStats[seat]->SetTotalGameScore(std::ranges::max(totals) < 50 ? 50 : 150);
         avatars[seat]->sprite = kAvatars[seat];
     }
@@ -453,11 +460,11 @@ void RoundEndStateView::Build(SceneObject& root) {
     view.continueButton->SetInteractable(false);
     view.AddHelpArrow(view.continueButton->Object());
 
-    SceneObject& corner = AddBox(panel, "Praise", {{}, kPraisePlace, anchor::TopRight});
+    SceneObject& corner = AddBox(panel, "Praise", {{}, {}, anchor::TopRight});
     corner.SetAngle(-10);
     view.positiveReinforcementImage = AddPicture(corner, "praise_good", {});
     view.positiveReinforcementText =
-        AddText(view.positiveReinforcementImage->Object(), "", type::Title(70).Colored(color::OnGold), {{304, 80}});
+        AddText(view.positiveReinforcementImage->Object(), "", type::Title().Colored(color::OnGold), {{490, 120}});
 
     const Box overHeart{{112, 112}, {kHeartX, 0}, anchor::Left};
     view.AddMotion(AddPicture(view.playerStats[kHuman]->Object(), "powerup_points_blocker_icon", overHeart).Object());
@@ -517,16 +524,22 @@ void RoundEndStateView::AddRow(SceneObject& panel, int seat) {
     };
     stats.firstPlaceCrown = addCrown("crown_gold");
     stats.secondPlaceCrown = addCrown("crown_silver");
-    stats.playerNameLabel = AddText(row, "", type::Name().Aligned(anchor::Left), between(254, 544));
+    stats.playerNameLabel =
+        AddText(row, "", type::Name(kNameSize).Aligned(anchor::Left), {{290, 100}, {254, 0}, anchor::Left});
+    stats.playerNameLabel->Object().SetPivot(anchor::Left);
 
     const TextStyle points = type::Number(66).Colored(color::OnPaper).Aligned(anchor::Left);
     stats.spadeOnUI = AddPicture(row, "spade_token", around(kHeartX - 70, {58, 58}));
     Image& heart = AddPicture(row, "heart_token_zero", around(kHeartX, {74, 74}));
     Label& plus = AddText(row, "+", points, between(kHeartX + 46, kHeartX + 98));
-    Label& number = AddText(row, "0", points, between(kHeartX + 84, kHeartX + 180));
+    plus.Object().SetActive(false);
+    Label& number = AddText(row, "0", points, {{96, 100}, {kHeartX + 50, 0}, anchor::Left});
+    number.Object().SetPivot(anchor::Left);
     stats.roundPointsLabel = number;
     stats.onRoundPointsShown.Add(&stats, [&heart, &plus, &number](int shown) {
         heart.sprite = shown == 0 ? "heart_token_zero" : "heart_token";
+        plus.Object().SetActive(shown != 0);
+        number.Object().SetAnchoredPosition({kHeartX + (shown == 0 ? 50 : 84), 0});
         plus.color = number.color = shown == 0 ? color::OnPaper : color::RedOnPaper;
     });
     stats.gamePointsLabel = AddText(row, "0", type::Number().Aligned(anchor::Right), between(862, kSlashX - 10));

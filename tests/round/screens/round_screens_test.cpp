@@ -182,7 +182,7 @@ TEST_F(RoundScreens, TheBoardSortsItsRowsAndLeadsToTheNextRoundOnce) {
     AwaitBoard();
     SavePicture("round_end");
     EXPECT_TRUE(Shows("ROUND 2"));
-    EXPECT_THAT(Board(), ElementsAre("seat 1: 1 + 0 9 /50 gold", "seat 3: 1 + 0 9 /50 gold", "seat 2: 3 + 0 12 /50",
+    EXPECT_THAT(Board(), ElementsAre("seat 1: 1 0 9 /50 gold", "seat 3: 1 0 9 /50 gold", "seat 2: 3 0 12 /50",
                                      "seat 0: 4 + 14 20 /50 queen"));
     EXPECT_THAT(heard.Paths(), testing::Contains(testing::HasSubstr("rank_down")));
     EXPECT_THAT(heard.Paths(), testing::Not(testing::Contains(testing::HasSubstr("praise"))));
@@ -206,8 +206,8 @@ TEST_F(RoundScreens, APerfectRoundIsPraisedOnceTheBoardIsSeen) {
     AwaitBoard();
     EXPECT_TRUE(Shows("AMAZING!"));
     EXPECT_THAT(heard.Paths(), testing::Contains(testing::HasSubstr("praise_amazing")));
-    EXPECT_THAT(Board(), ElementsAre("seat 1: 1 + 0 3 /50 gold", "seat 0: 2 + 0 10 /50 silver",
-                                     "seat 2: 3 + 14 14 /50 queen", "seat 3: 4 + 0 20 /50"));
+    EXPECT_THAT(Board(), ElementsAre("seat 1: 1 0 3 /50 gold", "seat 0: 2 0 10 /50 silver",
+                                     "seat 2: 3 + 14 14 /50 queen", "seat 3: 4 0 20 /50"));
 }
 
 TEST_F(RoundScreens, TheNextBoardShowsOnlyItsOwnRound) {
@@ -270,7 +270,7 @@ TEST_F(RoundScreens, BlockedPointsAreCountedOffWhileTheBoardIsHeld) {
     Wait(0.8);
     EXPECT_FALSE(CanTap("CONTINUE"));
     AwaitBoard();
-    EXPECT_EQ(Board().front(), "seat 0: 1 + 0 6 /50 gold queen");
+    EXPECT_EQ(Board().front(), "seat 0: 1 0 6 /50 gold queen");
     EXPECT_THAT(Game().GetPlayerGamePoints(), ElementsAre(6, 9, 12, 9));
     EXPECT_THAT(heard.Paths(), testing::Contains(testing::HasSubstr("rank_up")));
 }
