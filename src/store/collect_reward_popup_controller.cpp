@@ -99,9 +99,15 @@ Ref<CollectRewardView> ShowView(std::shared_ptr<Reward> reward) {
     return view;
 }
 
+// For a player without an account, who can't be paid.
+struct SampleGems : CoinReward {
+    using CoinReward::CoinReward;
+    void Collect() override {}
+};
+
 const Template viewTemplate(CollectRewardView::kTemplateId, CollectRewardView::Build);
 const Sample samples[] = {
-    {CollectRewardView::kTemplateId, [](SceneObject&) { ShowView(std::make_shared<CoinReward>(3)); }},
+    {CollectRewardView::kTemplateId, [](SceneObject&) { ShowView(std::make_shared<SampleGems>(3)); }},
     {"CollectDoubleExperience", [](SceneObject&) { ShowView(std::make_shared<XPBonusReward>(60)); }},
 };
 
