@@ -94,21 +94,23 @@ void Open(const Page& page) {
     Guard("the page " + page.name, [&] { page.show(house::MakeScreen(SceneObject::Create("Page")).Object()); });
 }
 
-// False if the page has logged an error.
+// False if the page has logged an error, also while it was closed.
 bool SavePicture(const Page& page, const Shape& shape, const Request& request) {
     bool sound = true;
     const ScratchPlayer player;
-    Program program(player.options);
-    Log::OnEntry().Add(nullptr, [&](const LogEntry& entry) { sound &= entry.kind < LogKind::Error; });
-    Screen::Resize(shape.pixels);
-    Open(page);
-    do program.Step(1.0 / 60);
-    while (!Clock::HasReached(request.seconds.value_or(page.seconds), TimeBase::Real));
+    {
+        Program program(player.options);
+        Log::OnEntry().Add(nullptr, [&](const LogEntry& entry) { sound &= entry.kind < LogKind::Error; });
+        Screen::Resize(shape.pixels);
+        Open(page);
+        do program.Step(1.0 / 60);
+        while (!Clock::HasReached(request.seconds.value_or(page.seconds), TimeBase::Real));
 
-    const fs::path file = request.folder / Format("{0}_{1}.png", ReplaceAll(page.name, "/", "_"), shape.name);
-    Renderer::Capture().SavePng(file);
-    std::puts(file.c_str());
-    std::fflush(stdout);
+        const fs::path file = request.folder / Format("{0}_{1}.png", ReplaceAll(page.name, "/", "_"), shape.name);
+        Renderer::Capture().SavePng(file);
+        std::puts(file.c_str());
+        std::fflush(stdout);
+    }
     return sound;
 }
 
