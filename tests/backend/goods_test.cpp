@@ -1,6 +1,6 @@
 #include "backend/back_end_stage.h"
+#include "backend/dormant/play_fab_user_settings.h"
 #include "backend/offer_records.h"
-#include "backend/play_fab_user_settings.h"
 #include "backend/script_records.h"
 #include "foundation/core/notification_manager.h"
 #include "services/local_network.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "foundation/core/notification_manager.h"
-#include "lobby/promotion/promotional_area.h"
+#include "lobby/dormant/promotional_area.h"
 #include "lobby/promotion/scroll_pagination.h"
 #include "lobby/promotion/scroll_rect_snap_cs.h"
 #include "stage/stage.h"

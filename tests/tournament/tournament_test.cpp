@@ -14,7 +14,7 @@
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "support/logged_events.h"
-#include "tournament/leaderboard_game_over_animation_panel.h"
+#include "tournament/dormant/leaderboard_game_over_animation_panel.h"
 #include "tournament/tournament_analytics.h"
 #include "tournament/tournament_push_notifications.h"
 #include "tournament/tournament_rules.h"

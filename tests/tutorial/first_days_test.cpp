@@ -15,10 +15,10 @@
 #include "table/game_instance_manager.h"
 #include "table/view2d/card_2d.h"
 #include "tournament/tournament_stage.h"
+#include "tutorial/dormant/tutorial_finger_state_view.h"
 #include "tutorial/first_game_funel_tracker.h"
 #include "tutorial/ftue_manager.h"
 #include "tutorial/tips_manager.h"
-#include "tutorial/tutorial_finger_state_view.h"
 #include "tutorial/tutorial_manager.h"
 #include "tutorial/tutorial_on_game_scene.h"
 

@@ -1,11 +1,11 @@
 #include "engine/ui/layout.h"
-#include "foundation/util/small_components.h"
+#include "foundation/dormant/small_components.h"
 #include "foundation/util/ui_tween_helpers.h"
+#include "ui/dormant/procedural_graphics.h"
 #include "ui/house/controls.h"
 #include "ui/house/sample.h"
 #include "ui/widgets/effects.h"
 #include "ui/widgets/flow_layout.h"
-#include "ui/widgets/procedural_graphics.h"
 
 namespace {
 

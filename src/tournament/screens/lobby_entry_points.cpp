@@ -95,18 +95,3 @@ void UISeasonMenuButton::SetCrownLevelImage() {
 }
 
 void UISeasonMenuButton::OnSeasonButtonPressed() { UICrownSeasonDialog::Show(); }
-
-TournamentPlayNowButtonsController::TournamentPlayNowButtonsController(SceneObject& playNowButtons, SceneObject& prompt)
-    : playNowButtonsContainer(playNowButtons), tapToContinue(prompt) {}
-
-void TournamentPlayNowButtonsController::OnCreated() {
-    UITournamentManager::Follow(this, [this] { UpdateState(); });
-}
-
-void TournamentPlayNowButtonsController::UpdateState() {
-    const EnumTournamentState state = UITournamentManager::TournamentState();
-    const bool counts = state == EnumTournamentState::activate || state == EnumTournamentState::locked;
-    playNowButtonsContainer->SetActive(counts);
-    tapToContinue->SetActive(!counts);
-    if (const auto animator = tapToContinue->Get<Animator>()) animator->SetEnabled(!counts);
-}

@@ -3,8 +3,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "foundation/core/local_user_settings.h"
+#include "foundation/dormant/localized_components.h"
 #include "foundation/localisation/localization_manager.h"
-#include "foundation/localisation/localized_components.h"
 #include "support/engine_test.h"
 
 using testing::ElementsAre;

@@ -1,8 +1,8 @@
 #include "backend/play_fab_manager.h"
+#include "foundation/dormant/round_calculation.h"
 #include "foundation/util/date_utils.h"
 #include "foundation/util/game_play_tick_timer.h"
 #include "foundation/util/play_fab_event_log.h"
-#include "foundation/util/round_calculation.h"
 #include "support/engine_test.h"
 
 using namespace std::chrono_literals;

@@ -3,9 +3,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/widget_test.h"
-#include "foundation/util/key_value_pair_base.h"
+#include "foundation/dormant/key_value_pair_base.h"
+#include "foundation/dormant/small_components.h"
 #include "foundation/util/lobby_background_store.h"
-#include "foundation/util/small_components.h"
 #include "foundation/util/ui_extensions.h"
 #include "foundation/util/ui_tween_helpers.h"
 

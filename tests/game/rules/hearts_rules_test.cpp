@@ -1,6 +1,6 @@
 #include "game/rules/hearts_rules.h"
 
-#include "game/rules/tutorial_hearts_rules.h"
+#include "game/dormant/tutorial_hearts_rules.h"
 #include "support/cards_test.h"
 #include "table/game_instance_manager.h"
 

@@ -1,4 +1,4 @@
-#include "game/rules/background_data.h"
+#include "game/dormant/background_data.h"
 #include "game/rules/card_data.h"
 #include "game/rules/golden_hand_data.h"
 #include "game/rules/powerup_data.h"

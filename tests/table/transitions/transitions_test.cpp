@@ -3,8 +3,8 @@
 #include "foundation/audio/audio_manager.h"
 #include "support/cards_test.h"
 #include "support/heard.h"
+#include "table/dormant/transition_factory_logger.h"
 #include "table/transitions/smooth_transition.h"
-#include "table/transitions/transition_factory_logger.h"
 #include "table/view2d/card_container_2d.h"
 
 namespace {

@@ -1,11 +1,12 @@
-#include "ui/views/menu_views.h"
+#include "ui/dormant/menu_views.h"
+#include "ui/dormant/pause_views.h"
 
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "stage/table_stage.h"
 #include "table/hearts_game_events.h"
-#include "ui/views/pause_views.h"
+#include "ui/views/pause_button_state_view.h"
 
 namespace {
 
