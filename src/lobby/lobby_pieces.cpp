@@ -16,17 +16,6 @@ MedallionButton AddMedallionButton(SceneObject& parent, Sprite picture, std::str
     return {MakeTappable(object), medallion, image, label};
 }
 
-void SetTextOnOneLine(Label& label, std::string_view text, float size) {
-    label.SetText(text);
-    label.format.fit = TextFit::Overflow;
-    label.format.size = size;
-    const auto share = [&] {
-        return std::min(1.0f, label.Object().Size().x / std::max(1.0f, label.PreferredSize().x));
-    };
-    label.format.size = std::ceil(size * std::max(share(), 0.75f));
-    label.Object().SetScale(share(), 1);
-}
-
 void AddCardFan(SceneObject& parent, float height, Vec2 position) {
     for (const int place : {-1, 0, 1}) {
         const Vec2 shift(0.27f * place, -0.04f * std::abs(place));

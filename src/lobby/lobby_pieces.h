@@ -21,9 +21,6 @@ struct MedallionButton {
 // In the parent's middle, kMedallionButton large.
 MedallionButton AddMedallionButton(SceneObject& parent, Sprite picture, std::string caption);
 
-// For a label that must stay on its line: it shrinks from that size to three quarters of it, and is then squeezed.
-void SetTextOnOneLine(Label& label, std::string_view text, float size);
-
 // Two backs and the ace of hearts, that high.
 void AddCardFan(SceneObject& parent, float height, Vec2 position);
 

@@ -25,6 +25,7 @@
 #include "tournament/screens/lobby_entry_points.h"
 #include "ui/house/controls.h"
 #include "ui/house/house.h"
+#include "ui/widgets/labels.h"
 
 using namespace house;
 

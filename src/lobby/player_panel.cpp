@@ -2,11 +2,11 @@
 
 #include "foundation/core/notification_manager.h"
 #include "lobby/levels/level_manager.h"
-#include "lobby/lobby_pieces.h"
 #include "profile/player_profile_manager.h"
 #include "profile/screens/avatar_panel.h"
 #include "profile/screens/player_profile_dialog.h"
 #include "ui/house/buttons.h"
+#include "ui/widgets/labels.h"
 
 using namespace house;
 

@@ -25,6 +25,7 @@
 #include "table/game_hearts_manager.h"
 #include "ui/dialogs/template_registry.h"
 #include "ui/house/house.h"
+#include "ui/widgets/labels.h"
 #include "ui/widgets/probe_network.h"
 
 using namespace house;

@@ -4,10 +4,10 @@
 #include "backend/play_fab_manager.h"
 #include "engine/system/assets.h"
 #include "foundation/audio/sound_manager.h"
-#include "lobby/lobby_pieces.h"
 #include "lobby/reward_pieces.h"
 #include "store/reward.h"
 #include "ui/house/house.h"
+#include "ui/widgets/labels.h"
 
 using namespace house;
 

@@ -8,7 +8,6 @@
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/event_names.h"
-#include "lobby/lobby_pieces.h"
 #include "profile/screens/avatar_panel.h"
 #include "store/purchase_manager.h"
 #include "store/ui_store_controler.h"
@@ -16,6 +15,7 @@
 #include "ui/house/controls.h"
 #include "ui/house/house.h"
 #include "ui/widgets/activity_overlay.h"
+#include "ui/widgets/labels.h"
 
 using namespace house;
 

@@ -14,7 +14,6 @@
 #include "lobby/leagues/league.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/levels/level_manager.h"
-#include "lobby/lobby_pieces.h"
 #include "profile/screens/avatar_panel.h"
 #include "profile/screens/change_portrait_dialog.h"
 #include "profile/screens/name_dialogs.h"
@@ -23,6 +22,7 @@
 #include "tournament/tournament_season.h"
 #include "ui/house/controls.h"
 #include "ui/house/house.h"
+#include "ui/widgets/labels.h"
 
 using namespace house;
 

@@ -48,6 +48,11 @@ CardPosAndAngleInfo SlotOf(const UserHand2D& hand, const Card& card, const CardL
     return hand.GetLocalPositionInContainer(*card.card2D->cardData, cards);
 }
 
+void MakeRoomForReDealCard(UserHand2D& hand) {
+    hand.PrepareHandForPassing(true);
+    hand.OnCardsChanged();
+}
+
 ReDealCardInHandController::Placement PlaceOfReDealCard(const UserHand2D& hand, const CardList& cards) {
     const CardPosAndAngleInfo first = SlotOf(hand, *cards.front(), cards);
     return {.hand = hand.Object(),
@@ -164,8 +169,7 @@ void PassStateView::SetupReDeal() {
     if (!powerups || !powerups->IsAvailable() || !powerups->IsUnlocked(PowerupType::ReDeal) || cards.empty()) return;
 
     UserHand2D& hand = HumanHand2D();
-    hand.PrepareHandForPassing(true);
-    hand.OnCardsChanged();
+    MakeRoomForReDealCard(hand);
     redealPowerupView->Object().SetActive(true);
     redealPowerupView->SetFirstCardPosition(hand.Object(), SlotOf(hand, *cards.back(), cards).localPos);
     redealPowerupView->SetInPlayerHandTRS(PlaceOfReDealCard(hand, cards));
@@ -178,8 +182,7 @@ void PassStateView::SetupReDeal() {
 void PassStateView::OnResized() {
     if (!_isAsking || !redealPowerupView->Object().ActiveSelf() || !Game().IsPassActiveState()) return;
     UserHand2D& hand = HumanHand2D();
-    hand.PrepareHandForPassing(true);
-    hand.OnCardsChanged();
+    MakeRoomForReDealCard(hand);
     redealPowerupView->FollowHand(PlaceOfReDealCard(hand, HumanHand().Cards()));
 }
 

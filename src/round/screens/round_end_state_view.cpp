@@ -10,7 +10,6 @@
 #include "foundation/util/interpolators.h"
 #include "game/engine/hearts_game.h"
 #include "game/rules/reinforcement_data.h"
-#include "lobby/lobby_pieces.h"
 #include "round/animations/animation_manager.h"
 #include "round/animations/perfect_round_animation.h"
 #include "round/powerups/points_blocker.h"
@@ -24,6 +23,7 @@
 #include "table/view2d/user_hand_2d.h"
 #include "tutorial/first_game_funel_tracker.h"
 #include "ui/house/house.h"
+#include "ui/widgets/labels.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "store/screens/currency_button.h"
 
 #include "foundation/core/notification_manager.h"
-#include "lobby/lobby_pieces.h"
 #include "store/currency_manager.h"
+#include "ui/widgets/labels.h"
 
 using namespace house;
 

@@ -2,7 +2,6 @@
 
 #include "backend/play_fab_manager.h"
 #include "foundation/core/notification_manager.h"
-#include "lobby/lobby_pieces.h"
 #include "store/purchase_manager.h"
 #include "store/purchase_success_dialog.h"
 #include "store/sale_assets.h"
@@ -12,6 +11,7 @@
 #include "store/store_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/house.h"
+#include "ui/widgets/labels.h"
 #include "ui/widgets/probe_network.h"
 
 using namespace house;

@@ -3,7 +3,6 @@
 #include "engine/motion/animator.h"
 #include "engine/ui/pooled_list.h"
 #include "lobby/leagues/league_manager.h"
-#include "lobby/lobby_pieces.h"
 #include "lobby/resources_helper.h"
 #include "profile/player_profile_manager.h"
 #include "profile/portrait_databases.h"
@@ -11,6 +10,7 @@
 #include "store/sale_assets.h"
 #include "tournament/crowns/crown_scroll.h"
 #include "tournament/screens/ui_tournament_manager.h"
+#include "ui/widgets/labels.h"
 
 using namespace house;
 using Tournament::TournamentParticipantData;

@@ -3,6 +3,17 @@
 #include "analytics/system_info_manager.h"
 #include "engine/ui/label.h"
 
+void SetTextOnOneLine(Label& label, std::string_view text, float size) {
+    label.SetText(text);
+    label.format.fit = TextFit::Overflow;
+    label.format.size = size;
+    const auto share = [&] {
+        return std::min(1.0f, label.Object().Size().x / std::max(1.0f, label.PreferredSize().x));
+    };
+    label.format.size = std::ceil(size * std::max(share(), 0.75f));
+    label.Object().SetScale(share(), 1);
+}
+
 void CountdownTimer::SetTimeRemaining(Duration remaining) {
     finishTime = Clock::UtcNow() + remaining;
     disableUpdate = false;

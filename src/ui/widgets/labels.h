@@ -6,6 +6,9 @@ namespace engine {
 class Label;
 }
 
+// For a label that must stay on its line: it shrinks from that size to three quarters of it, and is then squeezed.
+void SetTextOnOneLine(Label& label, std::string_view text, float size);
+
 // Counts down on its label, if it has one, and ends on "Ready".
 class CountdownTimer : public Component {
 public:

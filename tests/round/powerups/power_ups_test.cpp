@@ -65,6 +65,13 @@ protected:
         SitDown({.hands = {"AS", "QS", "KS", "2H"}, .gameScores = {6, 9, 12, 9}, .round = 2});
         PlayCard();
     }
+    void UseTheLastNewHand() {
+        SitDown();
+        Await("the pass", [this] { return IsTimeToPass(); });
+        UseUpAllBut(1, "powerup.Redeal", ReDeal);
+        TapCard("ReDealCard");
+        Tap("USE");
+    }
 };
 
 class PowerUpsInShape : public PowerUps, public testing::WithParamInterface<int> {
@@ -319,11 +326,7 @@ TEST_F(PowerUps, TheNewHandCardStaysWithTheHandWhenTheWindowChanges) {
 
 TEST_F(PowerUps, TheLastNewHandBringsUpTheStoreAndAPackIsPaidOnce) {
     Own();
-    SitDown();
-    Await("the pass", [this] { return IsTimeToPass(); });
-    UseUpAllBut(1, "powerup.Redeal", ReDeal);
-    TapCard("ReDealCard");
-    Tap("USE");
+    UseTheLastNewHand();
     ASSERT_TRUE(WaitFor("POWER-UPS"));
     Wait(0.5);
     GoBack();
@@ -350,11 +353,7 @@ TEST_F(PowerUps, TheLastNewHandIsDealtBeforeMoreAreOffered) {
         Preferences::DeleteAll();
         Restart();
         Own();
-        SitDown();
-        Await("the pass", [this] { return IsTimeToPass(); });
-        UseUpAllBut(1, "powerup.Redeal", ReDeal);
-        TapCard("ReDealCard");
-        Tap("USE");
+        UseTheLastNewHand();
         for (double waited = 0; waited < 20 && !Shows("POWER-UPS"); waited += frame) Running().Step(frame);
         EXPECT_TRUE(Shows("POWER-UPS"));
         EXPECT_TRUE(Game().IsPassActiveState());
@@ -364,11 +363,7 @@ TEST_F(PowerUps, TheLastNewHandIsDealtBeforeMoreAreOffered) {
 
 TEST_F(PowerUps, WhoeverBuysNewHandsDuringTheDealIsNotOfferedMore) {
     Own(true, 200);
-    SitDown();
-    Await("the pass", [this] { return IsTimeToPass(); });
-    UseUpAllBut(1, "powerup.Redeal", ReDeal);
-    TapCard("ReDealCard");
-    Tap("USE");
+    UseTheLastNewHand();
     Await("the sweep", [] { return *ReDealPowerUpView::Processing; });
     LagUntilThePanelIsBack();
     Tap(SceneObject::FindNamed("ReDealCard"));
