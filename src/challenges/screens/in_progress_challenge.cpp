@@ -71,8 +71,8 @@ void InProgressChallenge::LoadChallenge() {
     AskPrice(ChallengeManager::ChallengeCompleteItemId(), [this](int price) {
         skipCoinsText->SetText(std::to_string(price));
         OfferForGems(*skipCoinsButton, price > 0 && !FtueManager::IsFtueNow());
+        CheckForDisableSkipButton();
     });
-    CheckForDisableSkipButton();
 }
 
 // In the top league there is no medal to pay for.
