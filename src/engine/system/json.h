@@ -293,10 +293,8 @@ void ReadItem(const Json& item, void* target, JsonOptions options) {
 template <class T>
 Json Json::From(const T& value, JsonOptions options) {
     if constexpr (std::is_enum_v<T>) {
-        if constexpr (NamedEnum<T>) {
-            if (options.enumNames) return EnumName(value);
-        }
-        return static_cast<long long>(value);
+        static_assert(NamedEnum<T>, "Include the header that has this enum's names");
+        return options.enumNames ? Json(EnumName(value)) : Json(static_cast<long long>(value));
     } else if constexpr (requires { value.ToJson(); } && !json_forms::Record<T>) {
         return value.ToJson();
     } else if constexpr (json_forms::Record<T>) {
@@ -330,10 +328,9 @@ void Json::ReadInto(T& value, [[maybe_unused]] JsonOptions options) const {
     } else if constexpr (std::integral<T>) {
         using Limits = std::numeric_limits<T>;
         value = static_cast<T>(JsonConversion::ReadInteger(*this, Limits::min(), Limits::max()));
-    } else if constexpr (NamedEnum<T>) {
-        value = static_cast<T>(JsonConversion::ReadEnum(*this, EnumMembers<T>()));
     } else if constexpr (std::is_enum_v<T>) {
-        value = static_cast<T>(As<std::underlying_type_t<T>>());
+        static_assert(NamedEnum<T>, "Include the header that has this enum's names");
+        value = static_cast<T>(JsonConversion::ReadEnum(*this, EnumMembers<T>()));
     } else if constexpr (json_forms::Record<T>) {
         JsonFields fields(*this, typeid(value), options);
         value.Describe(fields);

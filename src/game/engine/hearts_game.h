@@ -23,7 +23,7 @@ class TransitionFactory;
 class TrickHeartsState;
 
 // They nest: Game > Round > Deal, Pass or Trick > Play.
-enum class eHeartsGameStates { Game, Round, Deal, Pass, Play, Trick, qty };
+NAMED_ENUM(eHeartsGameStates, Game, Round, Deal, Pass, Play, Trick, qty);
 
 // One game of Hearts. Nothing changes it directly: its states, and the power-ups, add groups of commands, which run
 // one at a time, two frames or more apart, whenever nothing on the table is moving or waiting for the player.

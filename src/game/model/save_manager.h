@@ -9,9 +9,9 @@ struct HeartsBrokenEventArgs;
 struct ShootTheMoonEventArgs;
 struct SpadeQueenEventArgs;
 
-enum class PlacePlayerOnTable { down, left, across, right };  // equal to the seat's number
+NAMED_ENUM(PlacePlayerOnTable, down, left, across, right);  // equal to the seat's number
 enum class TypeContainer { handContainer, tricksContainer, playContainer, collectContainer };
-enum class SaveStateGame { none, passState, gameState, roundScoreState, gameScoreState };
+NAMED_ENUM(SaveStateGame, none, passState, gameState, roundScoreState, gameScoreState);
 
 // One seat of the saved game.
 struct PlayerContainers {

@@ -3,7 +3,7 @@
 #include "backend/play_fab_records.h"
 #include "foundation/core/singletons.h"
 
-enum class TournamentOfferState { None, Activated, Deactivated, Skipped };
+NAMED_ENUM(TournamentOfferState, None, Activated, Deactivated, Skipped);
 
 // Remembers when the tournament's offer was last activated.
 class TournamentOfferStatisticManager : public Trackable {
