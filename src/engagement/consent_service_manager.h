@@ -41,10 +41,7 @@ struct ConsentPopupData : BaseUIPopupData {};
 // Runs the lobby's prompts, before its other popups.
 class ConsentPopupController : public BaseUIPopup<ConsentPopupData> {
 public:
-    bool IsMainPriority() const override { return false; }
     int GetPriority() const override { return 8; }
     std::shared_ptr<WaitObject> ShowPopup() override;
-    void SetPopupData(const ConsentPopupData*) override {}
-    void ClosePopup() override {}
     void CheckIsCanBeShown(IUIPopupManager& manager) override;
 };

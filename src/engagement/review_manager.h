@@ -37,11 +37,8 @@ public:
 
     void OnFirstFrame() override;
 
-    bool IsMainPriority() const override { return false; }
     int GetPriority() const override { return 10; }
     std::shared_ptr<WaitObject> ShowPopup() override;
-    void SetPopupData(const BaseUIPopupData&) override {}
-    void ClosePopup() override {}
     void CheckIsCanBeShown(IUIPopupManager& manager) override;
 
 private:

@@ -12,7 +12,6 @@ public:
     bool IsMainPriority() const override { return _isMainPriority; }
     int GetPriority() const override { return 10; }
     std::shared_ptr<WaitObject> ShowPopup() override;
-    void SetPopupData(const TournamentUIPopupData*) override {}
     void ClosePopup() override;
     void CheckIsCanBeShown(IUIPopupManager& manager) override;
 

@@ -51,12 +51,7 @@ class TournamentScreensTest : public WithTournament<TableStage> {
 protected:
     // Shows nothing, and is over as soon as its turn comes.
     struct Probe : BaseUIPopup<BaseUIPopupData> {
-        bool IsMainPriority() const override { return false; }
-        int GetPriority() const override { return 0; }
         std::shared_ptr<WaitObject> ShowPopup() override { return nullptr; }
-        void SetPopupData(const BaseUIPopupData*) override {}
-        void ClosePopup() override {}
-        void CheckIsCanBeShown(IUIPopupManager&) override {}
     };
 
     static Ref<SceneObject> Popper() { return SceneObject::FindNamed("Tournament"); }

@@ -48,13 +48,9 @@ struct WindowDifficultyUnlockPopupData : BaseUIPopupData {
 // The same, for the popup queue. Without a league it shows nothing.
 class WindowDifficultyUnlockPopupController : public BaseUIPopup<WindowDifficultyUnlockPopupData> {
 public:
-    bool IsMainPriority() const override { return false; }
-    int GetPriority() const override { return 0; }
     std::shared_ptr<WaitObject> ShowPopup() override;
     using BaseUIPopup::SetPopupData;
     void SetPopupData(const WindowDifficultyUnlockPopupData* data) override;
-    void ClosePopup() override {}
-    void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:
     std::optional<WindowDifficultyUnlockPopupData> _popupData;

@@ -72,12 +72,7 @@ class AddAnimationDialogUIController : public BaseUIPopup<AddMedalAnimationData>
 public:
     AddAnimationDialogUIController& SetupAnimation(Callback completionCallback);
 
-    bool IsMainPriority() const override { return false; }
-    int GetPriority() const override { return 0; }
     std::shared_ptr<WaitObject> ShowPopup() override;
-    void SetPopupData(const AddMedalAnimationData*) override {}
-    void ClosePopup() override {}
-    void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:
     Event<> _completionCallback;

@@ -89,12 +89,8 @@ struct CreateRandomNameUIPopupData : BaseUIPopupData {};
 
 class CreateRandomNameUIPopup : public BaseUIPopup<CreateRandomNameUIPopupData> {
 public:
-    bool IsMainPriority() const override { return false; }
-    int GetPriority() const override { return 0; }
     std::shared_ptr<WaitObject> ShowPopup() override;
     void ClosePopup() override;
-    void SetPopupData(const CreateRandomNameUIPopupData*) override {}
-    void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:
     Ref<CreateRandomNameDialog> _dialog;

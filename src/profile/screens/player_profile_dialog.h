@@ -35,12 +35,9 @@ struct PlayerProfileUIPopupData : BaseUIPopupData {};
 
 class PlayerProfilePopupController : public BaseUIPopup<PlayerProfileUIPopupData> {
 public:
-    bool IsMainPriority() const override { return false; }
     int GetPriority() const override { return 12; }
     std::shared_ptr<WaitObject> ShowPopup() override;
     void ClosePopup() override;
-    void SetPopupData(const PlayerProfileUIPopupData*) override {}
-    void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:
     Ref<PlayerProfileDialog> _dialog;

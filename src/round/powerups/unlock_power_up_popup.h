@@ -16,8 +16,6 @@ class UnlockPowerUpUIPopup : public BaseUIPopup<UnlockPowerUpUIPopupData> {
 public:
     explicit UnlockPowerUpUIPopup(IPowerupManager& powerUpManager) : _powerUpManager(powerUpManager) {}
 
-    bool IsMainPriority() const override { return false; }
-    int GetPriority() const override { return 0; }
     void SetPopupData(const UnlockPowerUpUIPopupData* data) override;
     void CheckIsCanBeShown(IUIPopupManager& manager) override;
     std::shared_ptr<WaitObject> ShowPopup() override;

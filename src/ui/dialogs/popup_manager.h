@@ -11,20 +11,21 @@ struct BaseUIPopupData {
     virtual ~BaseUIPopupData() = default;
 };
 
-// Whatever implements this is also a Trackable. It ends soon after its wait: its callbacks take `this` through Bind.
+// Only ShowPopup has no default. Whatever implements this is also a Trackable. It ends soon after its wait: its
+// callbacks take `this` through Bind.
 class IUIPopup : public std::enable_shared_from_this<IUIPopup> {
 public:
     virtual ~IUIPopup() = default;
 
-    virtual bool IsMainPriority() const = 0;
-    virtual int GetPriority() const = 0;
+    virtual bool IsMainPriority() const { return false; }
+    virtual int GetPriority() const { return 0; }
     // The queue waits for the result, best the dialog's Ended(), or, given none, for one frame. A wait that is not tied
     // to a dialog is also over when its scene has gone, or when nobody is left who could complete it.
     virtual std::shared_ptr<WaitObject> ShowPopup() = 0;
-    virtual void SetPopupData(const BaseUIPopupData& data) = 0;
-    virtual void ClosePopup() = 0;
+    virtual void SetPopupData(const BaseUIPopupData&) {}
+    virtual void ClosePopup() {}
     // If it has something to show now, it queues itself, normally with SetPopupWaitList.
-    virtual void CheckIsCanBeShown(IUIPopupManager& manager) = 0;
+    virtual void CheckIsCanBeShown(IUIPopupManager&) {}
 };
 
 template <class TUIPopupData>
@@ -32,7 +33,7 @@ class BaseUIPopup : public Trackable, public IUIPopup {
 public:
     void SetPopupData(const BaseUIPopupData& data) final { SetPopupData(dynamic_cast<const TUIPopupData*>(&data)); }
     // Null for a record of another kind. Valid during the call.
-    virtual void SetPopupData(const TUIPopupData* data) = 0;
+    virtual void SetPopupData(const TUIPopupData*) {}
 };
 
 // A popup in the queue's hands. One that was made with make_shared is kept alive, also when it is handed over as

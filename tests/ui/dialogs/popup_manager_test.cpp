@@ -26,7 +26,6 @@ public:
         kept = wait;
         return wait;
     }
-    void SetPopupData(const BaseUIPopupData*) override {}
     void ClosePopup() override {
         if (const auto dialog = SceneObject::Find<InfoDialog>()) dialog->Dismiss();
     }
