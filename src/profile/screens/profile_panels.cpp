@@ -31,7 +31,6 @@ namespace {
 using Keys = StatisticsKeysHolder;
 using Text = PlayerProfileStatisticText;
 
-constexpr int kCrownsInASeason = 15;
 constexpr float kTileHeight = 204, kTilePitch = 220;
 
 int Count(std::string_view key) { return PlayFabManager::GetStatistic(key); }
@@ -263,19 +262,13 @@ void PlayerProfileActivityStats::Initialize() {
 }
 
 PlayerProfileActivityStats::Crowns PlayerProfileActivityStats::GetCrownPoints() {
-    const auto crownsFor = [](int points) {
-        const auto* config = TournamentManager::Instance().CrownsData();
-        return config ? std::max(0, config->GetCrownCountByPoints(points)) : 0;
-    };
-    int points = TournamentManager::Instance().CrownPoints(), crowns = crownsFor(points);
     using Tournament::TournamentSeason;
-    const auto seasons = TournamentSeason::GetSeasonsConfig();
-    for (const SeasonConfig& season : seasons)
-        if (const std::optional<int> earned = TournamentSeason::GetLastSeasonCrownPoint(season.Id)) {
-            points += *earned;
-            crowns += crownsFor(*earned);
-        }
-    return {points, Format("{0}/{1}", crowns, kCrownsInASeason * seasons.size())};
+    const TournamentManager& tournaments = TournamentManager::Instance();
+    int points = tournaments.CrownPoints();
+    for (const SeasonConfig& season : TournamentSeason::GetSeasonsConfig())
+        points += TournamentSeason::GetLastSeasonCrownPoint(season.Id).value_or(0);
+    return {points,
+            Format("{0}/{1}", tournaments.GetTotalEarnedCrownsInSeason(), tournaments.GetTotalCrownsInSeason())};
 }
 
 // A league's medals are those that opened it.
