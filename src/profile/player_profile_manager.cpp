@@ -162,7 +162,6 @@ void PlayerProfileManager::OnCreated() {
 
 Routine PlayerProfileManager::AfterCreated() {
     _playerProfileOnBoardingController.emplace();
-    _playerProfilePortraitUpdate = std::make_shared<PlayerProfilePortraitUpdate>();
     PlayFabManager::onLogin->Add(this, RefreshPlayerProfile);
     FacebookManager::OnLoginCompleted->Add(this, FacebookManagerOnLoginCompleted);
     NotificationManager::AddObserver(AuthorizationManager::UPDATE_ACCOUNT_INFO, this,

@@ -8,7 +8,6 @@ class AvatarDatabase;
 struct CatalogItem;
 class FrameDatabase;
 class IRandomNameGenerationStrategy;
-struct PlayerProfilePortraitUpdate;
 
 // Decides where a player without a name is asked for one: once, at the place that an A/B variable names.
 class PlayerProfileOnBoardingController : public Trackable {
@@ -90,5 +89,4 @@ private:
 
     static inline Global<PlayerProfile> currentPlayerProfile;
     std::optional<PlayerProfileOnBoardingController> _playerProfileOnBoardingController;
-    std::shared_ptr<PlayerProfilePortraitUpdate> _playerProfilePortraitUpdate;
 };

@@ -46,11 +46,6 @@ private:
     static inline Global<std::map<std::string, BundleStoreCustomData>> _s_cachedStoresCustomData;
 };
 
-// Nothing that is sold changes a portrait.
-struct PlayerProfilePortraitUpdate {
-    void ApplyCustomizationItemsAfterPurchase(const Notification&) {}
-};
-
 // For developers: the key Q has that store fetched and its items chosen, which shows in the log.
 class CheckStoreBundleLoader : public Component {
 public:
