@@ -1,3 +1,5 @@
+#include "analytics/variable_getters.h"
+
 #include "analytics/variable_manager.h"
 
 namespace {

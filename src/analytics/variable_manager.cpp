@@ -139,7 +139,7 @@ std::string VariableManager::GetAIDifficultyPlacementTable(std::string_view defa
     return Analytics::GetVariable(AIDifficultyPlacementTableKey, defaultValue);
 }
 
-void VariableManager::Override(const std::string& key, Json value) { Analytics::Pin(key, std::move(value)); }
+void VariableManager::Pin(const std::string& key, Json value) { Analytics::Pin(key, std::move(value)); }
 
 bool VariableManager::GetVariable(std::string_view key, AbTestVariableType type, Json& value) {
     value = nullptr;

@@ -41,6 +41,7 @@ public:
 
     // The device's only key to its account, so it is never logged. Empty for none.
     const std::string& CustomID() const { return _customID; }
+    std::string MaskedCustomID() const { return _customID.empty() ? "" : "***"; }  // for logs
     void SetCustomID(std::string value);
 
     bool loginedToFacebook = false, loginedToApple = false;

@@ -19,26 +19,12 @@ constexpr const char* kLoadDataPopupFlag = "LoadDataPopupIsAvailable";
 
 const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
 
-std::string Masked(const std::string& id) { return id.empty() ? "" : "***"; }
-
 std::string NewCustomID() {
     using services::RandomHex;
     return Join({RandomHex(8), RandomHex(4), RandomHex(4), RandomHex(4), RandomHex(12)}, "-");
 }
 
 }  // namespace
-
-AuthorizationData::AuthorizationData() {
-    SetCustomID(Preferences::GetString(kCustomIDKey));
-    Trace().AddLog("Custom ID in start", Masked(_customID));
-}
-
-void AuthorizationData::SetCustomID(std::string value) {
-    _customID = std::move(value);
-    if (_customID.empty()) return Preferences::DeleteKey(kCustomIDKey);
-    Preferences::SetString(kCustomIDKey, _customID);
-    Preferences::Flush();
-}
 
 AuthorizationManager::AuthorizationManager() {
     _authorizationFlows.push_back(std::make_unique<FacebookAuthorizationFlow>());
@@ -49,7 +35,7 @@ void AuthorizationManager::CheckOnGenerateCustomID() {
     if (!_authorizationData.CustomID().empty()) return;
     const std::string old = Preferences::GetString(kOldIdentifierKey);
     _authorizationData.SetCustomID(old.empty() ? NewCustomID() : old);
-    Trace().AddLog(old.empty() ? "GenerateCustomID" : "Set old customID", Masked(_authorizationData.CustomID()));
+    Trace().AddLog(old.empty() ? "GenerateCustomID" : "Set old customID", _authorizationData.MaskedCustomID());
 }
 
 void AuthorizationManager::LoginPlayer(Callback loginHandlers, ErrorHandler handlerError) {

@@ -71,20 +71,6 @@ void Answer(const FacebookManager::SigninHandler& handler, const Result& result)
     if (handler) Guard("a handler of the Facebook sign-in", [&] { handler(result); });
 }
 
-std::string GetPictureURL(std::string_view facebookID, int size) {
-    return Format("/{0}/picture?g&width={1}&height={1}&redirect=false", Http::Escape(facebookID), size);
-}
-
-// Asks where a picture is, and downloads it.
-void FetchPicture(const std::string& path, std::function<void(std::optional<Pixels>)> handler) {
-    FacebookClient::Api(path, [handler = std::move(handler)](const SocialResult& result) {
-        if (!result.error.empty()) Log::Error(result.error);
-        const std::string url = BodyOf(result)["data"]["url"].ToText();
-        if (!result.error.empty() || url.empty()) return handler(std::nullopt);
-        Http::Send({.url = url}, [handler](const HttpResponse& response) { handler(Pixels::Decode(response.body)); });
-    });
-}
-
 }  // namespace
 
 FacebookManager& FacebookManager::sharedManager() {
@@ -245,13 +231,15 @@ void FacebookManager::LoadProfilePicture() {
     if (auto cached = CacheManager::textureNamed(file, kPictureCategory, kPictureSeconds))
         return SetProfilePicture(Sprite::FromPixels(std::move(*cached), file));
     const std::string path =
-        GetPictureURL(id == FacebookClient::UserId() ? "me" : id, kPictureSize) + "&breaking_change=profile_picture";
-    FetchPicture(path, Bind(this, [this, id, file](std::optional<Pixels> picture) {
-                     if (!picture) return;
-                     Info("MyPictureCallback");
-                     CacheManager::setTextureNamed(*picture, file, kPictureCategory);
-                     if (id == loggedInUser->id) SetProfilePicture(Sprite::FromPixels(std::move(*picture), file));
-                 }));
+        FacebookAvatarManager::GetPictureURL(id == FacebookClient::UserId() ? "me" : id, kPictureSize) +
+        "&breaking_change=profile_picture";
+    FacebookAvatarManager::FetchPicture(path, Bind(this, [this, id, file](std::optional<Pixels> picture) {
+                                            if (!picture) return;
+                                            Info("MyPictureCallback");
+                                            CacheManager::setTextureNamed(*picture, file, kPictureCategory);
+                                            if (id == loggedInUser->id)
+                                                SetProfilePicture(Sprite::FromPixels(std::move(*picture), file));
+                                        }));
 }
 
 void FacebookManager::SetProfilePicture(Sprite picture) {
@@ -348,43 +336,4 @@ Routine FacebookManager::FetchPurchases(std::vector<CatalogItem> catalogItems, P
         purchases.push_back(std::move(purchase));
     }
     handler("", purchases);
-}
-
-// --- Other people's pictures
-
-void FacebookAvatarManager::LoadAvatar_38(const std::string& userID, Handler callBack) {
-    Instance().LoadPicture(userID, std::move(callBack), 38);
-}
-
-void FacebookAvatarManager::LoadAvatar_128(const std::string& userID, Handler callBack) {
-    Instance().LoadPicture(userID, std::move(callBack), 128);
-}
-
-void FacebookAvatarManager::LoadPicture(const std::string& userID, Handler callBack, int size) {
-    const std::string path = GetPictureURL(userID, size);
-    if (const auto cached = _imageCache.find(path); cached != _imageCache.end())
-        return callBack(cached->second, userID);
-    _fbUIDByAvatarURL[path] = userID;
-    if (!_loadingAvatars.contains(path)) _loadingProcess.push_back(path);
-    _loadingAvatars[path].push_back(std::move(callBack));
-    RequestNext();
-}
-
-void FacebookAvatarManager::RequestNext() {
-    if (_loadingProcess.empty() || std::exchange(_isRequesting, true)) return;
-    const std::string path = std::move(_loadingProcess.front());
-    _loadingProcess.pop_front();
-    FetchPicture(path, Bind(this, [this, path](std::optional<Pixels> picture) {
-                     ImageWasLoaded(path, picture ? Sprite::FromPixels(std::move(*picture), path) : Sprite());
-                 }));
-}
-
-// Cached first: a callback may ask for the same picture again.
-void FacebookAvatarManager::ImageWasLoaded(const std::string& path, Sprite sprite) {
-    _imageCache[path] = sprite;
-    const auto waiting = _loadingAvatars.extract(path);
-    for (const Handler& callBack : waiting.mapped())
-        Guard("a caller for an avatar", [&] { callBack(sprite, _fbUIDByAvatarURL[path]); });
-    _isRequesting = false;
-    RequestNext();
 }

@@ -73,3 +73,8 @@ private:
     OrderedMap<std::string, Challenge> m_registeredChallenges;  // the one made from a template, if any
     bool _hasNothingToOffer = false;
 };
+
+struct ChallengeUpdater {
+    // Once for each account: drops a challenge that an early version has stored.
+    static void CheckForClearLegacyData();
+};

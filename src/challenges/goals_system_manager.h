@@ -40,8 +40,3 @@ private:
     std::unique_ptr<::ChallengeManager> _challengeManager;
     EnumGoalsSystem _runningGoalSystem = EnumGoalsSystem::GoalsSystem;
 };
-
-struct ChallengeUpdater {
-    // Once for each account: drops a challenge that an early version has stored.
-    static void CheckForClearLegacyData();
-};

@@ -1,9 +1,7 @@
 #include "debug/debug_console.h"
 
-#include "backend/play_fab_manager.h"
 #include "debug/debug_listener.h"
 #include "debug/tab_panel.h"
-#include "engine/system/preferences.h"
 #include "engine/ui/layout.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/local_user_settings.h"
@@ -82,23 +80,10 @@ private:
     void SetErrorCountText() { errorCountText->SetText(ToText(DebugListener::ErrorCount())); }
 };
 
-// Tabs read the account, so the gallery logs in first.
-void ShowSampleOf(const std::string& title) {
-    Preferences::SetInt("IsTestFlightBuildOverride", 1);
-    DebugListener::Start();
-    PlayFabManager::Signin();
-    LocalUserSettings::SetLastSelectedTabPanel(title);
-    Timers::After(nullptr, 0.5f, DebugConsole::Show);
-}
-
 const Template consoleTemplate(DebugConsole::kTemplate, DebugConsole::Build);
-const Sample consoleSample(DebugConsole::kTemplate, [](SceneObject&) { ShowSampleOf(kTabs[0]); });
+const Sample consoleSample(DebugConsole::kTemplate, [](SceneObject&) { ConsoleTab::ShowSampleOf(kTabs[0]); });
 
 }  // namespace
-
-ConsoleTab::ConsoleTab(const std::string& title, SceneObject::Builder build)
-    : _template(TemplateFor(title), [build](SceneObject& root) { build(root.Stretch()); }),
-      _sample(TemplateFor(title), [title](SceneObject&) { ShowSampleOf(title); }) {}
 
 void DebugConsole::Build(SceneObject& root) {
     auto& dialog = root.Add<DebugConsole>();

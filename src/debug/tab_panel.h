@@ -14,6 +14,7 @@ class ConsoleTab {
 public:
     ConsoleTab(const std::string& title, SceneObject::Builder build);
 
+    static void ShowSampleOf(const std::string& title);
     static std::string TemplateFor(std::string_view title) { return "DebugConsole/" + std::string(title); }
 
 private:

@@ -1,4 +1,4 @@
-#include "analytics/variable_manager.h"
+#include "analytics/variable_getters.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/statistics/statistics_manager.h"
 #include "lobby/cards/item_game_mode.h"

@@ -1,6 +1,6 @@
 #include "lobby/resources_helper.h"
 
-#include "analytics/variable_manager.h"
+#include "analytics/variable_getters.h"
 
 namespace {
 

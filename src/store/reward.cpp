@@ -1,6 +1,6 @@
 #include "store/reward.h"
 
-#include "backend/item_reward.h"
+#include "backend/manager/rewards.h"
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "lobby/levels/level_manager.h"

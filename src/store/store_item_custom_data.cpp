@@ -1,7 +1,7 @@
 #include "store/store_item_custom_data.h"
 
 #include "analytics/system_info_manager.h"
-#include "analytics/variable_manager.h"
+#include "analytics/variable_getters.h"
 #include "backend/play_fab_manager.h"
 #include "engine/input/input.h"
 #include "foundation/core/app_controller.h"

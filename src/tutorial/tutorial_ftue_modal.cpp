@@ -2,7 +2,7 @@
 
 #include "analytics/analytics_data.h"
 #include "analytics/ftue_analytics.h"
-#include "analytics/variable_manager.h"
+#include "analytics/variable_getters.h"
 #include "foundation/audio/sound_manager.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/notification_manager.h"

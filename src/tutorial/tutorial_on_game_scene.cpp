@@ -1,6 +1,6 @@
 #include "tutorial/tutorial_on_game_scene.h"
 
-#include "analytics/variable_manager.h"
+#include "analytics/variable_getters.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "table/game_hearts_manager.h"

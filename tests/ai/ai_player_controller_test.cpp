@@ -44,7 +44,7 @@ TEST_F(ComputerSeats, TheEasiestLevelIsSoundAndRepeatableToo) {
 }
 
 TEST_F(ComputerSeats, AnUnknownProfileGivesWayToTheStandardOne) {
-    VariableManager::Override("useUpdatedAIProfile", std::string("absent"));
+    VariableManager::Pin("useUpdatedAIProfile", std::string("absent"));
     PlayARound();
     const auto errors = TakeErrors();
     EXPECT_THAT(errors, Contains(HasSubstr("AI Profile [absent] not found: setting to default")));
@@ -52,14 +52,14 @@ TEST_F(ComputerSeats, AnUnknownProfileGivesWayToTheStandardOne) {
 }
 
 TEST_F(ComputerSeats, ClassicSeatsNeedNoProfile) {
-    VariableManager::Override("useUpdatedAIProfile", std::string("absent"));
-    VariableManager::Override("useUpdatedAI", false);
+    VariableManager::Pin("useUpdatedAIProfile", std::string("absent"));
+    VariableManager::Pin("useUpdatedAI", false);
     PlayARound();
 }
 
 TEST_F(ComputerSeats, AProfileThatCannotDecideDoesNotStopTheGame) {
     AIProfileDataContainer::AddProfileFromStream(R"({"profileByName": {"empty": {}}})");
-    VariableManager::Override("useUpdatedAIProfile", std::string("empty"));
+    VariableManager::Pin("useUpdatedAIProfile", std::string("empty"));
     PlayARound();
     const auto errors = TakeErrors();
     EXPECT_THAT(errors, Contains(HasSubstr("doesn't have [PassCard] event data")));

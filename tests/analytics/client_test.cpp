@@ -3,6 +3,7 @@
 #include "analytics/client/client_utilities.h"
 #include "analytics/client/json_file_store.h"
 #include "analytics/system_info_manager.h"
+#include "analytics/variable_getters.h"
 #include "analytics/variable_manager.h"
 #include "analytics_test.h"
 #include "engine/system/preferences.h"
@@ -104,7 +105,7 @@ TEST_F(Variables, AnAnswerReplacesAllThatWereStoredUnlessItHasNone) {
 }
 
 TEST_F(Variables, TheConsolesOverridesAreKeptAndCountInDebugModeOnly) {
-    VariableManager::Override("gameEndScore", 40);
+    VariableManager::Pin("gameEndScore", 40);
     EXPECT_TRUE(VariableManager::SetABTestDataContainer({"gameEndScore", AbTestVariableType::Int, "7"}));
     EXPECT_FALSE(VariableManager::SetABTestDataContainer({"gameEndScore", AbTestVariableType::Int, 8}));
     EXPECT_EQ(VariableManager::GetVariable("gameEndScore", 1), 40);
@@ -114,7 +115,7 @@ TEST_F(Variables, TheConsolesOverridesAreKeptAndCountInDebugModeOnly) {
 
     Restart();
     TestFlightUtility::SetIsTestFlightBuildOverride(true);
-    VariableManager::Override("gameEndScore", "remote");
+    VariableManager::Pin("gameEndScore", "remote");
     EXPECT_EQ(VariableManager::GetVariable("gameEndScore", 1), 7);
     EXPECT_EQ(VariableManager::GetVariable("gameEndScore", "default"), "default");
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("variable name = gameEndScore")));
@@ -149,13 +150,13 @@ TEST_F(Variables, TheGettersValidateAndKeepTheirFirstAnswer) {
     for (const auto& getter : getters)
         for (const auto& [value, expected] : getter.cases) {
             RestartWithoutQuit();
-            VariableManager::Override(getter.key, value);
+            VariableManager::Pin(getter.key, value);
             EXPECT_EQ(getter.get(), expected) << value;
-            VariableManager::Override(getter.key, getter.cases[0].first);
+            VariableManager::Pin(getter.key, getter.cases[0].first);
             EXPECT_EQ(getter.get(), expected) << value;
         }
     for (const auto& [value, expected] : {std::pair{"variantC", "disable"}, {"variantA", "variantA"}}) {
-        VariableManager::Override("typeTutorialSlides", value);
+        VariableManager::Pin("typeTutorialSlides", value);
         EXPECT_EQ(AB_typeTutorialSlides::GetTypeTutorialSlides(), expected);
     }
 }

@@ -247,8 +247,8 @@ TEST_F(ChallengeManagerTest, AnOlderVersionsCollectedChallengesGoToTheBackEndOnc
 }
 
 TEST_F(ChallengeManagerTest, TheVariantsAreChosenOnceAndUnknownOnesAreTheDefault) {
-    VariableManager::Override("\u0441hallengeConfigId", std::string("B"));
-    VariableManager::Override("\u0441hallengeEconomicConfigId", std::string("X"));
+    VariableManager::Pin("\u0441hallengeConfigId", std::string("B"));
+    VariableManager::Pin("\u0441hallengeEconomicConfigId", std::string("X"));
     config.ChallengeGroups["B"].standard = {Goal("b1"), Goal("b2")};
     config.ChallengeEconomicDatas["Default"] = {"skip", "finish"};
     Launch({.standard = {Goal("a")}, .random = {}});

@@ -65,7 +65,7 @@ TEST_F(LeagueTest, AReskinReplacesAllOfTheLeaguesThatItLists) {
         {"skinId": "reskinA", "listLeagueSkinInfo": []},
         {"skinId": "default", "listLeagueSkinInfo": [{"id": "difficultyLevel03", "name": "Nettle"}]},
         {"skinId": "reskinA", "listLeagueSkinInfo": [{"id": "difficultyLevel02", "name": "Thistle"}]}]})");
-    VariableManager::Override("leaguesTypeSkin", "reskinA");
+    VariableManager::Pin("leaguesTypeSkin", "reskinA");
     const auto face = [](const char* id) {
         const League& league = *LeagueManager::LeagueWithId(id);
         return Format("{0}|{1}|{2}|{3}", league.Name(), league.Power(), league.IconDif(), league.medals());
@@ -191,7 +191,7 @@ TEST_F(LevelTest, ExperiencePassesAsManyLevelsAsItReaches) {
 
 TEST_F(LevelTest, ATableThatIsMissingOrAsksForNothingStopsNobody) {
     for (const auto& [id, threshold] : {std::pair("other", 1000), std::pair("blank", 1000), std::pair("free", 1)}) {
-        VariableManager::Override("levelsTableId", id);
+        VariableManager::Pin("levelsTableId", id);
         EXPECT_EQ(LevelManager::ChooseTable().front().xpThreshold, threshold) << id;
     }
     PlayFabManager::UpdateExperience(0, 0);
@@ -214,7 +214,7 @@ TEST_F(LevelTest, TheRewardGoesByPlaceAndLeagueEvenBeforeTheSnapshot) {
     GameData::currentGameInfoEndGame->expBoost = 25;
     for (const auto& [rewards, first, last] : {std::tuple("[200,90,50,10]", 250, 12), std::tuple("[1,2]", 125, 25),
                                                std::tuple("many", 125, 25), std::tuple("[1,2,3,\"x\"]", 125, 25)}) {
-        VariableManager::Override("gameplayExpReward", rewards);
+        VariableManager::Pin("gameplayExpReward", rewards);
         EXPECT_EQ(std::pair(user.GetExpRewardByPlace(0), user.GetExpRewardByPlace(3)), std::pair(first, last))
             << rewards;
     }
@@ -244,7 +244,7 @@ TEST_F(UnlockTest, OnlyTheFirstItemCanWaitForGames) {
         const std::vector<UnlockableItem> items{{UnlockType::ReDeal, c.levelA, "a", c.gamesA},
                                                 {UnlockType::PointBlocker, c.levelB, "b", c.gamesB}};
         SetTitleData(&TitleData::unlockItemsByLevel, Json(Json::Object{{"Default", Json::From(items)}}).Dump());
-        VariableManager::Override("unlockItemsByLevel", "unknown");
+        VariableManager::Pin("unlockItemsByLevel", "unknown");
         UnlockManager manager;
         Controller controller;
         manager.Register(controller);

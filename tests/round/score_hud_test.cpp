@@ -203,7 +203,7 @@ TEST_F(ScoreHud, ANewRoundBeginsWithoutPointsOrSpadeAlsoWhereTheSeatsStayUp) {
     for (const bool stayUp : {false, true}) {
         SCOPED_TRACE(stayUp);
         Restart();
-        VariableManager::Override("forceShowScoreBoard", stayUp);
+        VariableManager::Pin("forceShowScoreBoard", stayUp);
         SitDown({.hands = {"AC", "QS", "3D", "2D"}, .round = 3});
         PlayUntil("the round's end", [] { return Game().GetPlayerGamePoints()[0] == 13; });
         ContinueToNextRound();

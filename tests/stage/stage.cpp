@@ -30,10 +30,10 @@ std::string WhyOutOfReach(const Ref<SceneObject>& object) {
 }
 
 void Override(const std::string& key, const Json& value) {
-    if (value.IsBool()) return VariableManager::Override(key, value.As<bool>());
-    if (value.IsInteger()) return VariableManager::Override(key, value.As<int>());
-    if (value.IsNumber()) return VariableManager::Override(key, value.As<float>());
-    VariableManager::Override(key, value.As<std::string>());
+    if (value.IsBool()) return VariableManager::Pin(key, value.As<bool>());
+    if (value.IsInteger()) return VariableManager::Pin(key, value.As<int>());
+    if (value.IsNumber()) return VariableManager::Pin(key, value.As<float>());
+    VariableManager::Pin(key, value.As<std::string>());
 }
 
 std::string Quoted(std::string_view text) { return '"' + std::string(text) + '"'; }

@@ -16,7 +16,7 @@ constexpr int kFullHand = 13;
 
 // The table finds it as a game that was cut off.
 void SaveGame(const TableSetup& setup) {
-    VariableManager::Override("gameModeCount", "full_hearts_only");
+    VariableManager::Pin("gameModeCount", "full_hearts_only");
     GameData::SetupDefaultValue();
     HeartsGameState record;
     SaveData& data = record.saveData;
@@ -61,8 +61,8 @@ void TableStage::ComeBack(bool quitProperly) {
 }
 
 void TableStage::GoToTable() {
-    VariableManager::Override("gameModeCount", "full_hearts_only");
-    VariableManager::Override("gameEndScore", _setup.endScore);
+    VariableManager::Pin("gameModeCount", "full_hearts_only");
+    VariableManager::Pin("gameEndScore", _setup.endScore);
     Random::Seed(_setup.seed);
     StartAtTable();
 }

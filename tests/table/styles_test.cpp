@@ -44,10 +44,10 @@ TEST_F(CardStyles, RemoteVariablesSpreadAndRaiseThePlayableCards) {
     Screen::Resize({1920, 1080});
     EXPECT_EQ(AB_CardsAssitants::GetDistanceBetweenActiveCards2D(), 106);
     for (const auto& [share, distance] : {std::pair{0.5f, 116}, {1.7f, 126}, {-0.3f, 106}}) {
-        VariableManager::Override("legalCardSpaceMultiplicator", share);
+        VariableManager::Pin("legalCardSpaceMultiplicator", share);
         EXPECT_EQ(AB_CardsAssitants::GetDistanceBetweenActiveCards2D(), distance);
     }
-    VariableManager::Override("legalCardRaisedMultiplicator", 1.0f);
+    VariableManager::Pin("legalCardRaisedMultiplicator", 1.0f);
     EXPECT_EQ(AB_CardsAssitants::GetOffsetYActiveCards2D(), 72);
 }
 

@@ -124,7 +124,7 @@ protected:
         const Json::Object variables{{"tournamentConfigId", "Weekend"},
                                      {"tournamentCrownConfigId", "Garden"},
                                      {"tournamentScoreOpponentMultiplier", 1.0}};
-        for (const auto& [name, value] : variables) VariableManager::Override(name, value);
+        for (const auto& [name, value] : variables) VariableManager::Pin(name, value);
         DailyLaunchStatisticsManager::CreateSingleton();
         LocalNotificationManager::CreateSingleton();
         NetCheckerManager::StartCheckNetConnection();

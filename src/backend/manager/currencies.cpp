@@ -1,9 +1,7 @@
 #include "backend/account_records.h"
-#include "backend/item_reward.h"
+#include "backend/catalog_records.h"
 #include "backend/manager/requests.h"
-#include "backend/script_records.h"
 #include "foundation/core/notification_manager.h"
-#include "foundation/util/guid.h"
 
 using namespace play_fab;
 
@@ -13,71 +11,7 @@ Json::Object AmountRequest(const std::string& currency, int amount) {
     return {{"VirtualCurrency", currency}, {"Amount", amount}};
 }
 
-// A reward is in the retry queue from the start, so that no failure and no kill can lose it, and has an id, so that
-// sending it again can't double it.
-
-Global<std::set<std::string>> rewardsUnderWay;
-
-std::string RewardId(const ExecuteCloudScriptRequest& request) {
-    return request.FunctionParameter["rewardId"].ToText();
-}
-
-void Dequeue(const std::string& rewardId) {
-    std::vector<ExecuteCloudScriptRequest>& queue = Change(Store::cloudRequestQueue());
-    if (const auto found = std::ranges::find(queue, rewardId, RewardId); found != queue.end()) queue.erase(found);
-}
-
-bool IsForItems(const ExecuteCloudScriptRequest& request) { return request.FunctionName == "grantItem"; }
-
-bool MayPassLater(const ScriptExecutionError& error) {
-    return error.Error == ScriptExecutionError::kNotLoggedIn || error.Error == ScriptExecutionError::kRequestFailed;
-}
-
-void Deliver(const ExecuteCloudScriptRequest& request, bool isFirstTry) {
-    const std::string id = RewardId(request);
-    if (!rewardsUnderWay->insert(id).second) return;
-    PlayFabManager::ExecuteCloudScript(request, [=](const ExecuteCloudScriptResult& result) {
-        rewardsUnderWay->erase(id);
-        if (result.Error) {
-            const std::string item = request.FunctionParameter["itemId"].ToText();
-            Log::Error(IsForItems(request) ? "Item id= " + item + " not granted" : result.Error->Message);
-            if (isFirstTry && !MayPassLater(*result.Error)) Dequeue(id);
-            return;
-        }
-        if (IsForItems(request)) {
-            Dequeue(id);
-            return PlayFabManager::ReloadInventory();
-        }
-        const auto credit = result.FunctionResult.As<OnLogCoinReward>();  // what is no receipt throws, and it stays
-        Dequeue(id);
-        PlayFabManager::UpdateCurrency(credit.VirtualCurrency, credit.Balance);
-    });
-}
-
-void Reward(ExecuteCloudScriptRequest request) {
-    request.FunctionParameter.Set("rewardId", NewGuid());
-    // The cloud refuses a negative reward, which would block the queue for good.
-    if (request.FunctionParameter["amount"].As<int>() > 0) Change(Store::cloudRequestQueue()).push_back(request);
-    Deliver(request, true);
-}
-
 }  // namespace
-
-void PlayFabManager::LogCoinReward(const std::string& source, int amount) {
-    Reward(NamedScript("onLogCoinReward", Json::Object{{"source", source}, {"amount", amount}}));
-}
-
-void PlayFabManager::CollectCoinReward(int amount) {
-    Reward({"onCollectCoinReward", Json::Object{{"amount", amount}}});
-}
-
-void GrantItemReward(const std::string& itemId, int count) {
-    Reward(NamedScript("grantItem", Json::Object{{"itemId", itemId}, {"amount", count}}));
-}
-
-void play_fab::SyncCloudRequestQueue() {
-    if (!Store::cloudRequestQueue().empty()) Deliver(Store::cloudRequestQueue().front(), false);
-}
 
 int PlayFabManager::CurrencyBalance(std::string_view currencyType) {
     return ValueOf(Store::currencies(), currencyType);

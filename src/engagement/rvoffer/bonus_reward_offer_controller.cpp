@@ -9,14 +9,11 @@
 #include "engagement/ads/rewarded_ads_attemptable_dialog.h"
 #include "engagement/rvoffer/bonus_reward_offer_view.h"
 #include "engagement/rvoffer/rv_offer_controller.h"
-#include "engagement/rvoffer/rv_offer_popup_controller.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/routine_host.h"
-#include "foundation/logging/log_channels.h"
 #include "foundation/logging/log_utils.h"
 #include "round/powerups/powerup_manager.h"
 #include "store/collect_reward_popup_controller.h"
-#include "tutorial/ftue_manager.h"
 
 using Controller = BonusRewardOfferController;
 using Frequency = ABTestReturnToLobbyOfferFrequency;
@@ -25,7 +22,7 @@ namespace {
 
 constexpr auto kPlacement = AdManager::RewardedAdLocation::OFFER_XP_BONUS;
 constexpr int kVideoAttempts = 3, kGamesBeforeFirstOffer = 2;
-constexpr float kSecondsBetweenAttempts = 2, kProposalDelay = 0.5f;
+constexpr float kSecondsBetweenAttempts = 2;
 
 std::string WithAmount(const Reward& reward) { return Format("{0}_{1}", reward.type, reward.amount()); }
 
@@ -185,25 +182,3 @@ void Controller::CloseView() {
     if (_rewardedAdsAttemptableDialog) _rewardedAdsAttemptableDialog->Release();
     view->CloseDialog();
 }
-
-// Its place in the queue
-
-void RVOfferPopupController::CheckIsCanBeShown(IUIPopupManager& popupManager) {
-    const Ref<Controller> offer = *Controller::Instance;
-    ServiceLogCommand::Instance().AddLog(
-        Format("BonusRewardOfferController ShouldWeShowOffer = {0}  IsFtueNow Must be False = {1}",
-               offer->ShouldWeShowOffer(), FtueManager::IsFtueNow()));
-    _proposal.Cancel();
-    if (FtueManager::IsFtueNow() || !NetCheckerManager::InternetConnectonIsAvalible()) return;
-    _proposal = Timers::After(this, kProposalDelay, [this, offer, queue = Ref<IUIPopupManager>(popupManager)] {
-        if (offer->ShouldWeShowOffer()) queue->ShowPopup(this);
-    });
-}
-
-std::shared_ptr<WaitObject> RVOfferPopupController::ShowPopup() {
-    const auto wait = std::make_shared<WaitForDialogResult>();
-    (*Controller::Instance)->ShowPopup([wait] { wait->Complete(); });
-    return wait;
-}
-
-void RVOfferPopupController::ClosePopup() { (*Controller::Instance)->OnDismissClicked(); }

@@ -3,6 +3,7 @@
 #include "engine/core.h"
 
 NAMED_ENUM(ApplicationOpenTriggerState, None, EveryDay, EverySession);
+std::optional<ApplicationOpenTriggerState> ParseApplicationOpenTriggerState(const std::string& text);  // name or number
 
 // A remote variable that is off until it has been given a usable text. Turned off again, it keeps its value.
 template <class T>

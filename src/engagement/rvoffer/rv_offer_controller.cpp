@@ -1,6 +1,6 @@
 #include "engagement/rvoffer/rv_offer_controller.h"
 
-#include "analytics/variable_manager.h"
+#include "analytics/variable_getters.h"
 #include "backend/play_fab_manager.h"
 #include "engine/system/preferences.h"
 #include "foundation/core/notification_manager.h"
@@ -45,33 +45,7 @@ bool Load(const char* key, Record& record) {
     return !text.empty();
 }
 
-std::optional<ApplicationOpenTriggerState> ParseOpenState(const std::string& text) {
-    if (const std::optional<int> number = ParseInt(text)) return ApplicationOpenTriggerState{*number};
-    return ParseEnum<ApplicationOpenTriggerState>(text);
-}
-
 }  // namespace
-
-// The variables
-
-std::optional<ApplicationOpenTriggerState> RVOfferOpenAppVariable::ParseConfig(const std::string& config) const {
-    return ParseOpenState(config);
-}
-
-std::optional<int> RVOfferCountVariable::ParseConfig(const std::string& config) const { return ParseInt(config); }
-
-std::optional<std::vector<int>> RVOfferRefusalPenaltyVariable::ParseConfig(const std::string& config) const {
-    if (config.empty()) return std::nullopt;
-    try {
-        const Json json = Json::Parse(config);
-        const std::vector<int> table = json.IsList() ? json.As<std::vector<int>>() : std::vector{json.As<int>()};
-        return table.empty() ? std::vector{0} : table;
-    } catch (const JsonError& error) {
-        Log::Error(Line(this, Format("[InitVariable] Error while parsing config, config: {0}, exception: {1}", config,
-                                     error.what())));
-        return std::nullopt;
-    }
-}
 
 // After a game
 
@@ -196,7 +170,7 @@ ApplicationOpenTrigger::ApplicationOpenTrigger(const IDailyCapCounter& dailyCapC
     : _showOfferDateTime(ParseIsoTime(Preferences::GetString(kOpenKey))), _dailyCapCounter(dailyCapCounter) {}
 
 ApplicationOpenTriggerState ApplicationOpenTrigger::ParseState(const std::string& text) {
-    return ParseOpenState(text).value_or(ApplicationOpenTriggerState::None);
+    return ParseApplicationOpenTriggerState(text).value_or(ApplicationOpenTriggerState::None);
 }
 
 void ApplicationOpenTrigger::InitOfferTrigger(const IRVOfferConfig& config) {

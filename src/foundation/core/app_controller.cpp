@@ -3,7 +3,7 @@
 #include "analytics/ftue_analytics.h"
 #include "analytics/providers/delta_dna_manager.h"
 #include "backend/play_fab_manager.h"
-#include "challenges/goals_system_manager.h"
+#include "challenges/challenge_manager.h"
 #include "debug/debug_listener.h"
 #include "engagement/consent_service_manager.h"
 #include "engagement/one_signal_manager.h"

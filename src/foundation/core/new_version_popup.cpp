@@ -22,7 +22,7 @@ const house::Sample sample(
     "NewVersionPopup",
     [](SceneObject& page) {
         SplashLoadScreen::Show();
-        VariableManager::Override("versionRecommended", std::string("999"));
+        VariableManager::Pin("versionRecommended", std::string("999"));
         NewVersionPopup::AddTo(page).CheckVersions([] {});
     },
     2);

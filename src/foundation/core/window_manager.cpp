@@ -1,5 +1,6 @@
 #include "foundation/core/window_manager.h"
 
+#include "analytics/variable_getters.h"
 #include "analytics/variable_manager.h"
 #include "backend/login_dialogs.h"
 #include "backend/play_fab_manager.h"

@@ -1,5 +1,6 @@
 #include "game/model/game_data.h"
 
+#include "analytics/variable_getters.h"
 #include "analytics/variable_manager.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "game/model/save_manager.h"
 
-#include "analytics/variable_manager.h"
+#include "analytics/variable_getters.h"
 #include "backend/account_keys.h"
 #include "engine/system/json.h"
 #include "engine/system/preferences.h"

@@ -1,6 +1,7 @@
 #include "lobby/leagues/league_manager.h"
 
 #include "analytics/analytics_manager.h"
+#include "analytics/variable_getters.h"
 #include "analytics/variable_manager.h"
 #include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"

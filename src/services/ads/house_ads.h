@@ -31,7 +31,10 @@ struct AdWindows {
     using ShowCard = void (*)(const HouseAds::Tip& tip, bool isVideo, std::function<void(bool)> closed);
     using SetBanner = void (*)(const HouseAds::Tip* tip);  // none hides it
 
-    AdWindows(ShowCard showCard, SetBanner setBanner);
+    AdWindows(ShowCard card, SetBanner banner);
+
+    static inline ShowCard showCard = nullptr;
+    static inline SetBanner setBanner = nullptr;
 };
 
 }  // namespace services

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "engine/core.h"
-#include "engine/system/assets.h"
 #include "engine/system/preferences.h"
 #include "services/ads/house_ads.h"
 #include "services/local_network.h"
@@ -30,8 +29,6 @@ struct Sdk {
 
 Global<Sdk> sdk;
 Global<MaxSdkCallbacks> callbacks;
-AdWindows::ShowCard showCard;
-AdWindows::SetBanner setBanner;
 
 const LocalHost localAds("ads", [](const HttpRequest&) {
     const Json answer = Json::Object{{"consentState", EnumName(HouseAds::Get().consentState)}};
@@ -56,7 +53,7 @@ const HouseAds::Tip& NextTip() {
 
 void UpdateBanner() {
     const bool isDue = sdk->isBannerWanted && !sdk->banners.ready.empty();
-    if (std::exchange(sdk->isBannerUp, isDue) != isDue) setBanner(isDue ? &NextTip() : nullptr);
+    if (std::exchange(sdk->isBannerUp, isDue) != isDue) AdWindows::setBanner(isDue ? &NextTip() : nullptr);
 }
 
 void Load(Shelf& shelf, const std::string& unit, const MaxSdkCallbacks::UnitEvent& loaded,
@@ -83,7 +80,7 @@ void Show(Shelf& shelf, const std::string& unit, const MaxSdkCallbacks::UnitEven
         return;
     }
     sdk->isCardUp = true;
-    showCard(NextTip(), &shelf == &sdk->videos, [closed = std::move(closed)](bool ranToItsEnd) {
+    AdWindows::showCard(NextTip(), &shelf == &sdk->videos, [closed = std::move(closed)](bool ranToItsEnd) {
         sdk->isCardUp = false;
         closed(ranToItsEnd);
     });
@@ -91,17 +88,6 @@ void Show(Shelf& shelf, const std::string& unit, const MaxSdkCallbacks::UnitEven
 }
 
 }  // namespace
-
-const HouseAds& HouseAds::Get() { return Assets::Load<HouseAds>("house_ads"); }
-
-void HouseAds::OnLoaded() const {
-    if (tips.empty()) throw JsonError("tips: expected at least one");
-}
-
-AdWindows::AdWindows(ShowCard card, SetBanner banner) {
-    showCard = card;
-    setBanner = banner;
-}
 
 MaxSdkCallbacks& MaxSdkCallbacks::All() { return *callbacks; }
 

@@ -1,6 +1,7 @@
 #include "store/screens/store_canvas.h"
 
 #include "analytics/analytics_manager.h"
+#include "analytics/variable_getters.h"
 #include "analytics/variable_manager.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/challenges_popup_controller.h"
@@ -456,7 +457,7 @@ void ShowSample(bool expanded, std::initializer_list<std::string_view> ids) {
     SceneObject::Create("LeagueManager").Add<LeagueManager>();
     StoreManager::SetCachedPrices(prices);
     CurrencyManager::ChangeTempModifier(expanded ? 10'000'004 : 1'000'000);
-    VariableManager::Override("store.main.expanded", "BundleStoreExpanded_Default");
+    VariableManager::Pin("store.main.expanded", "BundleStoreExpanded_Default");
     StoreCanvas::isExtendedState = expanded;
     StoreCanvas::LoadStore(std::move(models), {}, {}, nullptr);
 }

@@ -1,6 +1,6 @@
 #include "store/screens/store_loader.h"
 
-#include "analytics/variable_manager.h"
+#include "analytics/variable_getters.h"
 #include "backend/play_fab_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "store/club/club_subscription_manager.h"

@@ -63,8 +63,8 @@ private:
         Clock::SetUtcNow(kStart + 1h);
         co_await Join(score);
         Clock::SetUtcNow(kStart + sinceStart);
-        VariableManager::Override("tournamentCrownConfigId", "Garden");
-        VariableManager::Override("tournamentRewardsConfigId", "Standard");
+        VariableManager::Pin("tournamentCrownConfigId", "Garden");
+        VariableManager::Pin("tournamentRewardsConfigId", "Standard");
         Object().Add<LeagueManager>();
         TournamentManager& tournaments = TournamentManager::CreateSingleton(_statistics);
         PlayFabManager::Signin();

@@ -55,9 +55,9 @@ TEST_F(WindowManagerTest, TheSavedGameGoesOnOnlyIfItsModeIsStillOffered) {
         SCOPED_TRACE(Format("{0} of {1} under {2}", c.savedMode, c.savedSet, c.offered));
         Restart();
         SaveGame(c.savedMode, c.savedSet);
-        VariableManager::Override("gameModeCount", std::string(c.offered));
-        VariableManager::Override("gameEndScore_Quick", 0);
-        VariableManager::Override("gameEndScore_Full", 80);
+        VariableManager::Pin("gameModeCount", std::string(c.offered));
+        VariableManager::Pin("gameEndScore_Quick", 0);
+        VariableManager::Pin("gameEndScore_Full", 80);
         LoggedEvents events;
         StartAtTable();
         EXPECT_EQ(Game().CurrentRound(), c.resumes ? kSavedRound : 1);

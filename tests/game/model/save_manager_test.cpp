@@ -167,7 +167,7 @@ TEST_F(SavedGame, OnceClearedItStaysClearedThoughTheGameRunsOn) {
 }
 
 TEST_F(SavedGame, AnUnknownSetOfModesIsTheUsualOne) {
-    VariableManager::Override("gameModeCount", std::string("three_modes"));
+    VariableManager::Pin("gameModeCount", std::string("three_modes"));
     GameData::SetupDefaultValue();
     Start();
     PlayUntilTrick(1, 0);
@@ -176,7 +176,7 @@ TEST_F(SavedGame, AnUnknownSetOfModesIsTheUsualOne) {
 }
 
 TEST_F(SavedGame, KeepsItsFormatAndTellsTheLobbyWhatItIs) {
-    VariableManager::Override("gameModeCount", std::string("quick_and_full_hearts"));
+    VariableManager::Pin("gameModeCount", std::string("quick_and_full_hearts"));
     GameData::SetupDefaultValue();
     EXPECT_EQ(GameData::currentGameInfoForPlay->maxScore, 25);
     SaveManager& save = Spawn<SaveManager>();

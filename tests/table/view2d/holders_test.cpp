@@ -42,7 +42,7 @@ TEST_F(Holders, TheFanRisesToItsMiddleAndTurnsFromEndToEnd) {
 }
 
 TEST_F(Holders, DarkenedCardsMakeRoomForTheOthers) {
-    VariableManager::Override("legalCardSpaceMultiplicator", 1.0f);  // 126 in place of 106
+    VariableManager::Pin("legalCardSpaceMultiplicator", 1.0f);  // 126 in place of 106
     const CardList hand(allCards.begin(), allCards.begin() + 13);
     const auto gapRightOf = [&](int i) {
         return layer.userHand2D->GetLocalPositionInContainer(hand[i - 1]->CardData(), hand).localPos.x -

@@ -1,4 +1,5 @@
-#include "backend/offer_records.h"
+#include "backend/catalog_records.h"
+
 #include "lobby/levels/unlockable_item.h"
 
 // What is required here would, if it were taken as empty, wipe something in the mirror or be cached for good.
@@ -25,11 +26,6 @@ void StoreItemCustomData::Describe(JsonFields& fields) {
     fields("icon", icon)("minVersion", minVersion)("segment", segment)("mustBeUnlocked", mustBeUnlocked);
 }
 
-void GrantedItemInstance::Describe(JsonFields& fields) {
-    ItemInstance::Describe(fields);
-    fields("Annotation", Annotation)("PlayFabId", PlayFabId)("Result", Result)("UsesIncrementedBy", UsesIncrementedBy);
-}
-
 CatalogItemCustomData CatalogItemCustomData::Parse(std::string_view json) {
     return Json::Parse(json).As<CatalogItemCustomData>();
 }
@@ -40,21 +36,3 @@ std::optional<BundleStoreItemCustomData> BundleStoreItemCustomData::Parse(std::s
     if (json.empty()) return std::nullopt;
     return Json::Parse(json).As<std::optional<BundleStoreItemCustomData>>();
 }
-
-OfferCustomData OfferCustomData::Parse(std::string_view json) { return Json::Parse(json).As<OfferCustomData>(); }
-
-std::optional<RevampedCatalogCustomData> RevampedCatalogCustomData::Parse(std::string_view json) {
-    if (!json.empty()) return Json::Parse(json).As<std::optional<RevampedCatalogCustomData>>();
-    Log::Error("Data Json for RevampedCatalogCustomData is Null:");
-    return std::nullopt;
-}
-
-RevampedInstanceCustomData RevampedInstanceCustomData::Parse(const StringMap& instanceCustomData) {
-    return Json::From(instanceCustomData).As<RevampedInstanceCustomData>();
-}
-
-RevampedInstanceExtraData RevampedInstanceExtraData::Parse(std::string_view json) {
-    return Json::Parse(json).As<RevampedInstanceExtraData>();
-}
-
-OfferContainer OfferContainer::Parse(std::string_view json) { return Json::Parse(json).As<OfferContainer>(); }
