@@ -33,8 +33,8 @@ void AdManager::Initialize(IStatisticsManager& statisticsManager) {
 
 void AdManager::LoadMediation() {
     if (_impl) return engine::Log::Warning("AdManager impl already initialized");
-    _impl = std::make_unique<AdManagerApplovin>();
-    _impl->Initialize(*this);
+    _impl = std::make_unique<AdManagerApplovin>(*this);
+    _impl->Initialize();
 }
 
 AdManagerImpl* AdManager::Impl() { return *sharedManager ? (*sharedManager)->_impl.get() : nullptr; }

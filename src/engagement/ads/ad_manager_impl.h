@@ -13,9 +13,8 @@ public:
     virtual AdSettings& AdSettingsData() = 0;
     virtual bool IsAdSdkInitialized() const = 0;
     virtual bool FirstAdShown() const = 0;
-    virtual void SetFirstAdShown(bool value) = 0;
     virtual float GetBannerHeight() const = 0;
-    virtual void Initialize(AdManager& adManager) = 0;
+    virtual void Initialize() = 0;
 
     virtual void PrepareInterstitial(bool force) = 0;
     virtual bool HasInterstitial() const = 0;
@@ -41,11 +40,4 @@ public:
     virtual void Test_ShowInterstitial(const std::string& id) = 0;
     virtual bool Test_LoadRewardedVideo(const std::string& id) = 0;
     virtual void Test_ShowRewardedVideo(const std::string& id, AdManager::RewardedHandler handler) = 0;
-
-protected:
-    AdSettings adSettings;
-    float adInterstitialTimer = 0;  // the seconds that must pass before the next interstitial
-    float adViewSwitchCount = 0;
-    bool firstInterstitialShown = false;  // in this run
-    AdUnitConfiguration adUnitConfiguration;
 };

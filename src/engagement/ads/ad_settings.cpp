@@ -75,3 +75,11 @@ AdUnitConfiguration::Names AdUnitConfiguration::AllZones() const {
     for (const auto& [id, unit] : identifiers) ids.push_back(id);
     return ids;
 }
+
+std::string FirstUnit(const AdUnitConfiguration::Names& units) { return units.empty() ? "" : units.front(); }
+
+bool PlatformHasAds(std::string_view otherwise) {
+    if (SystemInfoManager::IsRuntimePlatform(RuntimePlatform::Android, RuntimePlatform::IPhonePlayer)) return true;
+    if (!otherwise.empty()) AdManager::Log(otherwise, SystemInfoManager::Platform());
+    return false;
+}

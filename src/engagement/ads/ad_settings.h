@@ -71,3 +71,8 @@ private:
     OrderedMap<std::string, std::string> identifiers;
     Names interstitialIdentifiers, rewardedIdentifiers, bannerIdentifiers;
 };
+
+std::string FirstUnit(const AdUnitConfiguration::Names& units);  // empty if there is none
+
+// Only phones have ads. Elsewhere a line that is given is logged, with the platform.
+bool PlatformHasAds(std::string_view otherwise = {});
