@@ -2,12 +2,12 @@
 
 #include "foundation/core/routine_host.h"
 #include "game/engine/hearts_game.h"
-#include "round/animations/animation_manager.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
 #include "table/view2d/card_2d.h"
 #include "tutorial/tutorial_manager.h"
 #include "tutorial/tutorial_on_game_scene.h"
+#include "ui/house/pop.h"
 
 namespace {
 
@@ -69,12 +69,12 @@ void ArrowHelpOnPassState::Update() {
 void ArrowHelpOnPassState::Show() {
     const HeartsGame* game = GameInstanceManager::RunningGame();
     if (!game || game->CurrentRound() > kLastGuidedPass) return;
-    if (const auto tip = SelectThisCardTip()) AnimationManager::OpenModalInCenter(tip);
+    if (const auto tip = SelectThisCardTip()) house::PopOpen(tip);
     FindNeedCardForArrow(game->CurrentRound());
 }
 
 void ArrowHelpOnPassState::Hide() {
-    if (const auto tip = SelectThisCardTip()) AnimationManager::CloseModalInCenter(tip);
+    if (const auto tip = SelectThisCardTip()) house::PopShut(tip);
     const auto table = GameHeartsManager::Instance();
     if (!table) return;
     for (const Ref<Card2D>& card : table->GetAllCard2D())

@@ -1,8 +1,8 @@
 #include "tutorial/tips.h"
 
 #include "foundation/audio/audio_manager.h"
-#include "round/animations/animation_manager.h"
 #include "tutorial/host_pieces.h"
+#include "ui/house/pop.h"
 #include "ui/house/sample.h"
 
 using namespace house;
@@ -79,7 +79,7 @@ void BaseTip::ForceClose() {
 }
 
 void BaseTip::CloseTip() {
-    AnimationManager::CloseModalInCenter(_canvasGroup, [this] {
+    PopShut(_canvasGroup, [this] {
         Object().SetActive(false);
         Complete();
     });

@@ -7,10 +7,10 @@
 #include "foundation/core/constants.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/util/event_names.h"
-#include "round/animations/animation_manager.h"
 #include "tutorial/first_game_funel_tracker.h"
 #include "tutorial/tutorial_on_game_scene.h"
 #include "ui/house/house.h"
+#include "ui/house/pop.h"
 
 using namespace house;
 
@@ -80,7 +80,7 @@ Ref<TutorialFTUEModal> TutorialFTUEModal::Open(SceneObject& parent) {
     const auto modal = Templates::Instantiate<TutorialFTUEModal>(kTemplate, parent);
     modal->Object().Stretch();
     for (const Slide& slide : kSlides) Sprite(slide.picture).Prepare(480);
-    AnimationManager::OpenModalInCenter(modal->fullCanvas);
+    PopOpen(modal->fullCanvas);
     return modal;
 }
 
@@ -151,7 +151,7 @@ void TutorialFTUEModal::Close() {
     if (const auto scene = *TutorialOnGameScene::inst) scene->SetPlayerSeeSlides();
 
     Tween::Fade(_backdrop, 0, kFadeOutSeconds);
-    AnimationManager::CloseModalInCenter(fullCanvas, Bind(this, [this] { Object().Destroy(); }));
+    PopShut(fullCanvas, Bind(this, [this] { Object().Destroy(); }));
     SoundManager::PlaySound("GeneralUiClick");
 }
 

@@ -14,18 +14,6 @@ protected:
     TableAnimations() { AnimationManager::Create(SceneObject::Create("Table")); }
 };
 
-TEST_F(TableAnimations, APanelTakesTouchesOnlyOnceItHasFadedIn) {
-    auto& panel = Spawn<CanvasGroup>();
-    AnimationManager::OpenModalInCenter(panel);
-    Wait(0.1);
-    EXPECT_TRUE(panel.Object().ActiveSelf());
-    EXPECT_FALSE(panel.interactable || panel.takesTouches);
-    Wait(0.4);
-    EXPECT_TRUE(panel.interactable && panel.takesTouches);
-    EXPECT_EQ(panel.alpha, 1);
-    EXPECT_EQ(panel.Object().LocalScale().x, 1);
-}
-
 TEST_F(TableAnimations, OfSeveralPanelsTheFirstIsLeftToTheCallback) {
     auto &first = Spawn<CanvasGroup>(), &second = Spawn<CanvasGroup>();
     int calls = 0;
@@ -35,17 +23,6 @@ TEST_F(TableAnimations, OfSeveralPanelsTheFirstIsLeftToTheCallback) {
     EXPECT_TRUE(first.Object().ActiveSelf());
     EXPECT_EQ(first.alpha, 0);
     EXPECT_FALSE(second.Object().ActiveSelf());
-}
-
-TEST_F(TableAnimations, OfAnOpeningAndAClosingTheLaterHolds) {
-    auto &reopened = Spawn<CanvasGroup>(), &closed = Spawn<CanvasGroup>();
-    AnimationManager::CloseModalInCenter(reopened);
-    AnimationManager::OpenModalsInCenter({reopened, closed});
-    AnimationManager::CloseModalInCenter(closed);
-    Wait(1);
-    EXPECT_TRUE(reopened.Object().ActiveSelf() && reopened.interactable);
-    EXPECT_FALSE(closed.Object().ActiveSelf());
-    EXPECT_EQ(closed.alpha, 0);
 }
 
 TEST_F(TableAnimations, TheirHoldOnTheGameEndsWhateverHappens) {

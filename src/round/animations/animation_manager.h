@@ -23,11 +23,9 @@ public:
     // Has the pictures below that object made in the background, so that their animation starts without a stutter.
     static void PreparePictures(const SceneObject& animation);
 
-    // Pops a panel in at its parent's centre; it takes touches once it is opaque. Of an opening and a closing that
-    // overlap, the later one holds.
+    // The table's panels pop as every window does (see ui/house/pop.h).
     static void OpenModalInCenter(Ref<CanvasGroup> group);
     static void OpenModalsInCenter(const Groups& groups);
-    // Pops it out and deactivates it. With `closed` it stays active, at alpha 0, and that is called instead.
     static void CloseModalInCenter(Ref<CanvasGroup> group, Callback closed = {});
     static void CloseModalsInCenter(Callback closed, const Groups& groups);  // `closed` goes to the first
 

@@ -1,8 +1,8 @@
 #include "ui/dialogs/base_window_view.h"
 
 #include "engine/ui/canvas.h"
-#include "round/animations/animation_manager.h"
 #include "ui/house/modal.h"
+#include "ui/house/pop.h"
 
 namespace {
 
@@ -32,5 +32,5 @@ void BaseWindowView::HideToUp(SceneObject& view, SceneObject& parent) {
 
 void BaseWindowView::OpenInCenter(SceneObject& view, SceneObject& parent) {
     HideToUp(view, parent);
-    AnimationManager::OpenModalInCenter(PanelOf(view));
+    house::PopOpen(PanelOf(view));
 }
