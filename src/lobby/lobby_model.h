@@ -1,8 +1,8 @@
 #pragma once
 
+#include "foundation/audio/sound_data.h"
 #include "game/model/save_manager.h"
 #include "lobby/cards/item_game_mode.h"
-#include "lobby/sound_data.h"
 
 class GoalsSystemManager;
 class ISceneManager;

@@ -3,11 +3,12 @@
 #include "backend/authorization_manager.h"
 #include "challenges/challenges_popup_controller.h"
 #include "engine/system/unicode.h"
+#include "foundation/audio/sound_saver.h"
 #include "foundation/core/constants.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "lobby/lobby_utilities.h"
-#include "lobby/sound_saver.h"
+#include "lobby/resources_helper.h"
 #include "services/device.h"
 #include "table/game_hearts_manager.h"
 #include "ui/dialogs/stock_dialogs.h"
@@ -66,7 +67,7 @@ void ShowFacebookOutcome(const AuthorizationResultData& result) {
 
 Sample MenuSample(const Template& menu) {
     return {menu.Names().front(), [&menu](SceneObject& screen) {
-                SoundSaver::Initialize();
+                SoundSaver::Initialize(ResourcesHelper::soundList());
                 auto model = std::make_shared<MainMenuWindowModel>();
                 model->soundData = SoundSaver::GetSoundData();
                 model->parent = screen;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core.h"
-#include "lobby/sound_data.h"
+#include "foundation/audio/sound_data.h"
 
 class IWindowManager;
 class NetCheckerManager;

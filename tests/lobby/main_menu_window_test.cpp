@@ -3,8 +3,9 @@
 #include "backend/account_records.h"
 #include "backend/authorization_manager.h"
 #include "engine/ui/image.h"
+#include "foundation/audio/sound_saver.h"
 #include "foundation/core/notification_manager.h"
-#include "lobby/sound_saver.h"
+#include "lobby/resources_helper.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "ui/dialogs/popup_manager.h"
@@ -149,7 +150,7 @@ TEST_F(MainMenuTest, TheChallengesOpenOnlyIfTheMenuHasWaitedForThem) {
 
 TEST_F(MainMenuTest, AwayFromTheTableItShowsInformationAndTellsOfItsClosing) {
     int closings = 0;
-    SoundSaver::Initialize();
+    SoundSaver::Initialize(ResourcesHelper::soundList());
     auto model = std::make_shared<MainMenuWindowModel>();
     model->soundData = SoundSaver::GetSoundData();
     model->parent = Spawn<Canvas>().Object();

@@ -1,8 +1,8 @@
 #include "foundation/audio/audio_manager.h"
 
 #include "engine/system/assets.h"
+#include "foundation/audio/sound_saver.h"
 #include "foundation/core/hearts_player_prefs.h"
-#include "lobby/sound_saver.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include "engine/audio/audio_source.h"
 #include "engine/system/assets.h"
+#include "foundation/audio/sound_saver.h"
 #include "foundation/core/storage_manager.h"
-#include "lobby/sound_saver.h"
 
 namespace {
 

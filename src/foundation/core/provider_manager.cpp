@@ -13,6 +13,7 @@
 #include "engagement/local_notification_manager.h"
 #include "engagement/one_signal_manager.h"
 #include "engagement/rvoffer/bonus_reward_offer_controller.h"
+#include "foundation/audio/sound_saver.h"
 #include "foundation/core/hearts_scene_manager.h"
 #include "foundation/core/net_checker_manager.h"
 #include "foundation/core/routine_host.h"
@@ -23,7 +24,7 @@
 #include "lobby/levels/player_progression_manager.h"
 #include "lobby/levels/unlock_manager.h"
 #include "lobby/levels/user_info.h"
-#include "lobby/sound_saver.h"
+#include "lobby/resources_helper.h"
 #include "profile/player_profile_manager.h"
 #include "round/powerups/powerup_manager.h"
 #include "round/powerups/powerup_store_manager.h"
@@ -78,7 +79,7 @@ void ProviderManager::InitializeAsync() {
     NetCheckerManager& netChecker = NetCheckerManager::Instance();
 
     LogUtils::Log("AppController Init providerManager", "red");
-    SoundSaver::Initialize();
+    SoundSaver::Initialize(ResourcesHelper::soundList());
     TemplateRegistry::ValidateTemplates();
     BreadcrumbController->Initialize();
     statistics.Initialize();

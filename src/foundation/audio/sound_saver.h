@@ -1,11 +1,11 @@
 #pragma once
 
-#include "lobby/sound_data.h"
+#include "foundation/audio/sound_data.h"
 
 // Holds the sound setting that the menus are given.
 class SoundSaver {
 public:
-    static void Initialize();
+    static void Initialize(std::vector<Sprite> soundList);  // its pictures, by level
     static const SoundData& GetSoundData() { return *_soundData; }
     static int GetCurrentValueSound() { return _soundData->GetCurrentValueSound(); }
     static bool IsSoundOff() { return GetCurrentValueSound() == 0; }
