@@ -1,23 +1,17 @@
 #include "table/game_hearts_manager.h"
 
-#include "analytics/analytics_manager.h"
 #include "analytics/ftue_analytics.h"
-#include "challenges/game_result.h"
 #include "challenges/statistics/statistics_manager.h"
 #include "engine/input/input.h"
 #include "engine/ui/image.h"
 #include "foundation/core/app_controller.h"
-#include "foundation/core/constants.h"
 #include "foundation/core/hearts_scene_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/session_manager.h"
 #include "foundation/core/window_manager.h"
-#include "foundation/util/event_names.h"
 #include "game/engine/hearts_game.h"
-#include "game/model/game_data.h"
 #include "game/rules/card_data.h"
 #include "lobby/experience/player_earned_experience_view.h"
-#include "lobby/leagues/league_manager.h"
 #include "lobby/levels/user_info.h"
 #include "lobby/window_models.h"
 #include "table/game_instance_manager.h"
@@ -45,14 +39,6 @@ void ReportFirstGames(const TutorialManager& tutorial) {
 }
 
 }  // namespace
-
-void RoundAndGameTimer::Update() {
-    currentRoundTime += Clock::DeltaTime();
-    currentGameTime += Clock::DeltaTime();
-    if (!showDebug || (debugTime -= Clock::DeltaTime()) >= 0) return;
-    debugTime = 3;
-    Log::Info(Format("currentRoundTime {0} currentGameTime {1}", currentRoundTime, currentGameTime));
-}
 
 TutorialManager* GameHeartsManager::Tutorial() {
     const auto root = Instance();
@@ -189,50 +175,6 @@ std::vector<int> GameHeartsManager::GetGameplayExpReward() const {
     return userInfo ? userInfo->GetGameplayExpReward() : std::vector<int>();
 }
 
-void GameHeartsManager::ShowLobby() {
-    if (!sceneManager) return;
-    sceneManager->LoadScene(Constants::nameLobbyScene, [windows = windowManager] { windows->ShowLobby(); });
-}
-
-void GameHeartsManager::RestartGame() {
-    if (!sceneManager) return;
-    GameInfoForPlay& info = *GameData::currentGameInfoForPlay;
-    AnalyticsManager::SendAnalyticsGameMode(info.leagueId, info.gameModeName);
-    GameData::currentGameInfoEndGame->haveInfoEndGame = false;
-    info.isNewGame = true;
-    sceneManager->LoadScene(Constants::nameGameHeartsScene,
-                            [windows = windowManager, scenes = sceneManager, user = userInfo,
-                             tutorial = tutorialManager, statistics = statisticsManager] {
-                                if (const auto root = Instance())
-                                    root->Initialize(*windows, *scenes, *user, *tutorial, *statistics);
-                            });
-}
-
-void GameHeartsManager::ForfeitGame() {
-    if (windowManager) windowManager->ForfeitGame();
-}
-
-void GameHeartsManager::HardGoLobby() {
-    if (windowManager) windowManager->HardGoLobby();
-}
-
-void GameHeartsManager::HardVeryBadEndGame() {
-    HeartsGame* game = GameInstanceManager::RunningGame();
-    if (!game) return;
-    const std::vector<int> gamePoints = game->GetPlayerGamePoints();
-    const GameEndEventArgs end{game->GetPlayerRoundPoints(), gamePoints, HeartsGame::GetPlacements(gamePoints), game};
-
-    NotificationManager::PostNotification(this, StatisticEventsHolder::GameEndedNotification, game);
-    Bus::PostGuarded(HeartsGameEvents::GameEndEvent, this, end);
-    if (const PlayerInfo* human = game->GetHumanPlayerInfo())
-        NotificationManager::PostNotification(this, GamePlayEventsHolder::GameEnded,
-                                              GameResult{end.Placements.at(human->ID())});
-    Bus::PostGuarded(HeartsGameEvents::OnTutorialMessage, this, {});
-    Bus::PostGuarded(HeartsGameEvents::GameEndScoresSetEvent, this, end);
-    game->PostHUDCheck(this);
-    game->PostOverChecks(this);
-}
-
 void GameHeartsManager::TestModalExp() {
     const auto view =
         TemplateRegistry::GetNewObjectByType<PlayerEarnedExperienceView>(PlayerEarnedExperienceView::TemplateId);
@@ -240,32 +182,6 @@ void GameHeartsManager::TestModalExp() {
     view->Setup({}, 2, 150);
 }
 
-Ref<Card2D> GameHeartsManager::GetCard2D() {
-    if (card2DTemplate.empty()) return nullptr;
-    return allCard2D.emplace_back(Templates::Instantiate<Card2D>(card2DTemplate, Object()));
-}
-
 Ref<Card2D> GameHeartsManager::GetCard2dByCardData(const CardData& cardData) const {
     return GetCard2dByID(cardData.ID());
-}
-
-Ref<Card2D> GameHeartsManager::GetCard2dByID(std::string_view id) const {
-    const auto found = std::ranges::find_if(
-        allCard2D, [&](const Ref<Card2D>& card) { return card && card->cardData && card->cardData->ID() == id; });
-    return found == allCard2D.end() ? nullptr : *found;
-}
-
-void GameHeartsManager::OnGameEndScoresSet(Sender, const GameEndEventArgs& args) {
-    const std::string& leagueId = GameData::currentGameInfoForPlay->leagueId;
-    const League* league = LeagueManager::GetLeagueById(leagueId);
-    *GameData::currentGameInfoEndGame = {.haveInfoEndGame = true,
-                                         .leagueId = leagueId,
-                                         .expBoost = league ? league->expBoost : 0,
-                                         .place = args.Placements.at(HeartsGame::HumanPlayerIndex).Placement + 1};
-}
-
-void GameHeartsManager::SendForfeitStatistic() {
-    HeartsGame* game = GameInstanceManager::RunningGame();
-    if (game && !game->IsGameOver() && !FtueManager::IsFtueNow())
-        NotificationManager::PostNotification(this, StatisticEventsHolder::GameForfeitedNotification, game);
 }

@@ -4,8 +4,9 @@
 #include "engine/motion/tween.h"
 #include "foundation/core/sender.h"
 #include "foundation/core/singletons.h"
+#include "table/card_2d_registry.h"
+#include "table/round_and_game_timer.h"
 
-class Card2D;
 class CardContainer2D;
 class UserHand2D;
 class CardData;
@@ -21,21 +22,6 @@ namespace engine {
 class Camera;
 class Canvas;
 }  // namespace engine
-
-// Seconds played in this round and in the whole game.
-class RoundAndGameTimer {
-public:
-    void Update();
-    int GetRoundTime() const { return static_cast<int>(currentRoundTime); }
-    int GetGameTime() const { return static_cast<int>(currentGameTime); }
-    void SetRoundTime(int seconds) { currentRoundTime = static_cast<float>(seconds); }
-    void SetGameTime(int seconds) { currentGameTime = static_cast<float>(seconds); }
-
-    bool showDebug = false;  // logs both every three seconds
-
-private:
-    float currentRoundTime = 0, currentGameTime = 0, debugTime = 0;
-};
 
 // The root of the game scene. A game also runs without one, and with any of its references empty.
 class GameHeartsManager : public Singleton<GameHeartsManager> {
@@ -76,10 +62,10 @@ public:
     void TestModalExp();  // the experience window, also on the key U in debug mode
 
     // The picture for a new card; none where the cards are not shown.
-    Ref<Card2D> GetCard2D();
+    Ref<Card2D> GetCard2D() { return allCard2D.Make(card2DTemplate, Object()); }
     Ref<Card2D> GetCard2dByCardData(const CardData& cardData) const;
-    Ref<Card2D> GetCard2dByID(std::string_view id) const;
-    const std::vector<Ref<Card2D>>& GetAllCard2D() const { return allCard2D; }
+    Ref<Card2D> GetCard2dByID(std::string_view id) const { return allCard2D.Find(id); }
+    const std::vector<Ref<Card2D>>& GetAllCard2D() const { return allCard2D.All(); }
 
     int GetExpRewardByPlace(int place) const;       // 0 until the scene is bound
     std::vector<int> GetGameplayExpReward() const;  // by place; empty until then
@@ -129,7 +115,7 @@ private:
     void MarkTutorialPass(bool isPassing) const;
     void SendForfeitStatistic();
 
-    std::vector<Ref<Card2D>> allCard2D;
+    Card2DRegistry allCard2D;
     Tween fadeTween;
     bool _isPassActiveState = false, _isGameStartedAsTutorial = false;
     bool isPaused = false;
