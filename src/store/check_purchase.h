@@ -4,9 +4,6 @@
 #include "store/purchase_result.h"
 
 class IUIPopupManager;
-namespace engine {
-class Camera;
-}
 
 // Whether the player has the gems for something; if not, the store opens. An Item is a CatalogItem or a StoreItem, and
 // may be null.

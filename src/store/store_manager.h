@@ -35,6 +35,7 @@ struct StorePurchaseResult {
     static StorePurchaseResult GetErrorResult(std::string message, const StoreProduct* product) {
         return {.storeProduct = product, .ErrorMessage = std::move(message)};
     }
+    static StorePurchaseResult GetMissingProductResult() { return GetErrorResult("Missing product", nullptr); }
     static StorePurchaseResult GetUserCancelledResult(const StoreProduct* product) {
         return {.storeProduct = product, .isCancelled = true};
     }

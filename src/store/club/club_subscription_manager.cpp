@@ -26,11 +26,6 @@ const SubscriptionInfoController info;
 
 Ref<SubscriptionManualController> TimedItem() { return SubscriptionManualController::Current(); }
 
-const BenefitsController* Benefits() {
-    const auto club = ClubSubscriptionManager::Instance();
-    return club ? club->BenefitsController() : nullptr;
-}
-
 void Trace(std::string_view text, const Json& data = {}) { SubscriptionLogicCommand::Instance().AddLog(text, data); }
 
 void TraceQuery(std::string_view text, const BenefitModifyData& query) {
@@ -75,26 +70,6 @@ bool SubscriptionTriggerController::IsSubscriptionsActivated() {
 
 bool SubscriptionTriggerController::IsDialogueAlreadyShown() { return Preferences::GetInt(kDialogueShownKey) == 1; }
 void SubscriptionTriggerController::SetDialogueShown() { Preferences::SetInt(kDialogueShownKey, 1); }
-
-bool Getters::SubscriptionTestActive() { return !info.SubscriptionItem().empty(); }
-bool Getters::SubscriptionsAvailable() { return info.WithSubscription(); }
-bool Getters::IsSubscriptionReadyAndNotActivated() { return info.WithSubscription() && !info.IsSubscribed(); }
-bool Getters::IsSubscriptionsActivated() { return SubscriptionTriggerController::IsSubscriptionsActivated(); }
-bool Getters::SubscriptionPromoActive() { return info.Activated() && !info.IsSubscribed(); }
-bool Getters::CheckOnBannerShowing() { return info.Activated(); }
-bool Getters::CheckPromoOnDuration() { return info.Activated() && PromoDurationActive(); }
-bool Getters::BenefitControllerActivated() { return info.WithSubscription() && Benefits() && Benefits()->IsReady(); }
-bool Getters::IsBasicSubscriptionType() { return Benefits() && Benefits()->GetBenefitsAmount() == 1; }
-
-bool Getters::PromoDurationActive() {
-    const auto club = ClubSubscriptionManager::Instance();
-    const SubscriptionPromoDurationController* period = club ? club->SubscriptionPromoDurationController() : nullptr;
-    return period && period->PromoFinished();
-}
-
-bool Getters::CheckOnBenefitInSubscription(EnumSubscriptionBenefit benefit) {
-    return BenefitControllerActivated() && Benefits()->CheckIsBenefitTypeInSubscription(benefit);
-}
 
 bool SubscriptionUtils::IsTrueSubscriptionItem(const CatalogItem& item) { return item.HasTag("Subscription"); }
 bool SubscriptionUtils::IsManualSubscriptionItem(const CatalogItem& item) { return item.HasTag("SubscriptionManual"); }
@@ -162,7 +137,7 @@ void ClubSubscriptionManager::CheckBenefitModifier(BenefitModifyData& modifyData
     if (!Getters::BenefitControllerActivated()) return;
     TraceQuery("Check on benefit", modifyData);
     modifyData.subscribed = info.IsSubscribed();
-    Benefits()->CheckBenefitModifier(modifyData);
+    _controllers->benefits.CheckBenefitModifier(modifyData);
     TraceQuery("After", modifyData);
 }
 

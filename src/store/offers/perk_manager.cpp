@@ -4,7 +4,6 @@
 #include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
-#include "challenges/challenge.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/storage_manager.h"
 #include "lobby/leagues/league.h"
@@ -30,20 +29,6 @@ bool IsOnOffer(const Perk& perk) {
 }
 
 }  // namespace
-
-std::optional<std::string> Perk::TextProperty(std::string_view name) const {
-    const Json& value = GetProperty(name);
-    return value.IsText() ? std::optional(value.ToText()) : std::nullopt;
-}
-
-GameMode Perk::GameMode() const {
-    const std::string name = TextProperty("gameMode").value_or("None");
-    for (const EnumMember& member : EnumMembers<::GameMode>())
-        if (member.name == name) return ::GameMode{member.value};
-    throw std::invalid_argument("There is no game mode " + name);
-}
-
-bool Perk::IsActive() const { return PerkManager::ActivePerkWithId(id) != nullptr; }
 
 ActivePerk::ActivePerk(const ::Perk& perk)
     : perkId(perk.id), expiryDate(perk.Duration() == -1 ? kNever : Clock::UtcNow() + minutes(perk.Duration())) {}

@@ -6,7 +6,6 @@
 #include "store/club/club_subscription_manager.h"
 #include "store/store_item_custom_data.h"
 #include "store/store_manager.h"
-#include "store/ui_store_controler.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/widgets/activity_overlay.h"
 
@@ -95,30 +94,4 @@ void StoreLoader::LoadStoreFailed() {
     if (isStoreLoad) return;
     Cancel();
     InfoDialog::ShowFeatureOffline("StoreLoader", "LoadStoreFailed");
-}
-
-void UIStoreControler::ShowMainStoreCanvas(Callback handler) {
-    StoreCanvas::Show({}, std::move(handler), false, nullptr, "");
-}
-
-UIStoreControler& UIStoreControler::SetupStore(const StoreModel& storeModel, std::string source) {
-    _source = std::move(source);
-    if (storeModel.CompletionCallback) _storeCompletionCallback.Add(nullptr, storeModel.CompletionCallback);
-    return *this;
-}
-
-std::shared_ptr<WaitObject> UIStoreControler::ShowPopup() {
-    const auto wait = std::make_shared<WaitForDialogResult>();
-    const auto onLoaded = [wait] { wait->EndWith(*storeCanvas); };
-    const auto onClosed = [wait, callbacks = _storeCompletionCallback] {
-        callbacks.InvokeGuarded("the store's completion callback");
-        wait->Complete();
-    };
-    _loader = StoreCanvas::Show(onLoaded, onClosed, false, nullptr, _source);
-    return wait;
-}
-
-void UIStoreControler::ClosePopup() {
-    if (_loader) return _loader->Cancel();
-    if (*storeCanvas) (*storeCanvas)->Dismiss();
 }

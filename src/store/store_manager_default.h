@@ -24,21 +24,3 @@ private:
     std::unique_ptr<services::PurchaseService> _service;
     Ref<services::PurchaseService> m_StoreController, m_StoreExtensionProvider;  // once it has answered
 };
-
-// For a build without a platform: buys from the back end, for nothing.
-class StoreManagerTest : public StoreManager {
-public:
-    void requestProductData(const std::vector<CatalogItem>& items, ProductsHandler completion) override;
-    void purchaseConsumableProduct(const std::string& productId, PurchaseHandler completion) override;
-    void restoreCompletedTransactions(PurchaseHandler completion) override;
-};
-
-// A product as that store lists it. What is missing, or of another type, stays empty.
-struct AmazonSkuInfo {
-    explicit AmazonSkuInfo(const Json& map);  // throws JsonError for what is no map
-    static std::vector<AmazonSkuInfo> fromList(const Json::List& maps);
-    std::string ToString() const;
-
-    std::string title, price, type, description, productId, priceCurrencyCode;
-    std::int64_t priceAmountMicros = 0;
-};
