@@ -18,6 +18,7 @@
 #include "store/club/subscription_expired_notification.h"
 #include "store/offers/special_offer_manager_v2.h"
 #include "store/purchase_manager.h"
+#include "store/purchase_outcome.h"
 #include "store/purchase_success_dialog.h"
 #include "ui/dialogs/stock_dialogs.h"
 #include "ui/widgets/activity_overlay.h"
@@ -242,15 +243,12 @@ void SubscriptionManualController::PurchaseSubscribe(Callback onSuccess) {
 }
 
 void SubscriptionManualController::OnPurchaseResult(const PurchaseResult& result, const Callback& onSuccess) {
-    if (result.inProgress) {
-        InfoDialog::ShowPurchaseInProgress();
-    } else if (result.isSuccess()) {
+    const auto celebrate = [&] {
         if (onSuccess) onSuccess();
         SubscriptionAnalyticsController::SubscriptionAfterADPurchase(_location);
-        PurchaseSuccessDialog::Show({}, QuickStoreType::Empty, 1, [](bool) {});
-    } else if (result.isError()) {
-        ErrorCanvas::Show(result.ErrorMessage.value_or(""));
-    }
+        PurchaseSuccessDialog::Show({}, QuickStoreType::Empty, 1, {});
+    };
+    ShowPurchaseOutcome(result, celebrate);
 }
 
 // Comes for every purchase, also one that is paid later or was cut off by the end of a run.

@@ -6,6 +6,7 @@
 #include "engine/ui/layout.h"
 #include "foundation/core/notification_manager.h"
 #include "store/purchase_manager.h"
+#include "store/purchase_outcome.h"
 #include "store/purchase_success_dialog.h"
 #include "store/sale_assets.h"
 #include "store/screens/store_canvas.h"
@@ -37,18 +38,12 @@ void StoreItemButtonBase::PurchaseProduct(const std::string& purchaseSource, con
 }
 
 void StoreItemButtonBase::OnPurchaseResult(const PurchaseResult& result) {
-    if (result.inProgress) {
-        InfoDialog::ShowPurchaseInProgress();
-        DismissStore();
-    } else if (result.isSuccess()) {
+    const auto celebrate = [this] {
         OnPurchased();
         PurchaseSuccessDialog::Show(Picture(), QuickStoreType::Gems, 10, Bind(this, [this](bool) { DismissStore(); }),
                                     Camera);
-    } else if (result.isError()) {
-        ErrorCanvas::Show(result.ErrorMessage.value_or(""));
-    } else {
-        DismissStore();
-    }
+    };
+    ShowPurchaseOutcome(result, celebrate, [this] { DismissStore(); });
 }
 
 Sprite StoreItemButtonBase::Picture() const {

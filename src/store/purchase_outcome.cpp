@@ -1,0 +1,15 @@
+#include "store/purchase_outcome.h"
+
+#include "store/purchase_result.h"
+#include "ui/dialogs/stock_dialogs.h"
+
+void ShowPurchaseOutcome(const PurchaseResult& result, const Callback& celebrate, const Callback& leave) {
+    if (result.inProgress) {
+        InfoDialog::ShowPurchaseInProgress();
+    } else if (result.isSuccess()) {
+        return celebrate();
+    } else if (result.isError()) {
+        return ErrorCanvas::Show(result.ErrorMessage.value_or(""));
+    }
+    if (leave) leave();
+}
