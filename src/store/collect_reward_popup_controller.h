@@ -20,12 +20,10 @@ public:
     // Next after the popup that offered the video. If that was closed under it, the queue may have come to rest.
     static void QueueAfterVideo(std::shared_ptr<Reward> reward, bool isOfferOpen);
 
-    bool IsMainPriority() const override { return false; }
     int GetPriority() const override { return -1; }
     std::shared_ptr<WaitObject> ShowPopup() override;
     void SetPopupData(const CollectRewardPopupData* data) override;
     void ClosePopup() override;
-    void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:
     std::optional<CollectRewardPopupData> _popupData;

@@ -66,10 +66,8 @@ class FreeStorePopupController : public BaseUIPopup<FreeStoreUIPopupData> {
 public:
     static bool CanShowPopup();
 
-    bool IsMainPriority() const override { return false; }
     int GetPriority() const override { return 8; }
     std::shared_ptr<WaitObject> ShowPopup() override;
-    void SetPopupData(const FreeStoreUIPopupData*) override {}
     void ClosePopup() override;
     void CheckIsCanBeShown(IUIPopupManager& popupManager) override;
 };

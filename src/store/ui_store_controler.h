@@ -21,12 +21,8 @@ public:
 
     UIStoreControler& SetupStore(const StoreModel& storeModel, std::string source);
 
-    bool IsMainPriority() const override { return false; }
-    int GetPriority() const override { return 0; }
     std::shared_ptr<WaitObject> ShowPopup() override;
-    void SetPopupData(const StoreUIPopupData*) override {}
     void ClosePopup() override;  // also while it loads
-    void CheckIsCanBeShown(IUIPopupManager&) override {}
 
 private:
     Event<> _storeCompletionCallback;

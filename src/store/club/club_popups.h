@@ -13,23 +13,17 @@ struct ReSubscriptionUIPopupData : BaseUIPopupData {};
 // In the lobby, once, after the first ad.
 class SubscriptionLobbyDialogueController : public BaseUIPopup<SubscriptionInterstitialUIPopupData> {
 public:
-    bool IsMainPriority() const override { return false; }
-    int GetPriority() const override { return 0; }
     void CheckIsCanBeShown(IUIPopupManager& popupManager) override;
     std::shared_ptr<WaitObject> ShowPopup() override;
-    void ClosePopup() override {}
-    void SetPopupData(const SubscriptionInterstitialUIPopupData*) override {}
 };
 
 // When a membership runs out, and at every visit to the lobby from then on.
 class ResubscriptionDialogController : public BaseUIPopup<ReSubscriptionUIPopupData> {
 public:
-    bool IsMainPriority() const override { return false; }
     int GetPriority() const override { return 10; }
     void CheckIsCanBeShown(IUIPopupManager& popupManager) override;
     std::shared_ptr<WaitObject> ShowPopup() override;
     void ClosePopup() override;
-    void SetPopupData(const ReSubscriptionUIPopupData*) override {}
 
 private:
     void ContinueInitialization();
@@ -45,11 +39,7 @@ public:
         : _manager(manager), _onComplete(std::move(onComplete)) {}
 
     bool IsMainPriority() const override { return true; }
-    int GetPriority() const override { return 0; }
-    void CheckIsCanBeShown(IUIPopupManager&) override {}
     std::shared_ptr<WaitObject> ShowPopup() override;
-    void ClosePopup() override {}
-    void SetPopupData(const SubscriptionInterstitialUIPopupData*) override {}
 
     bool CheckForShowDialogSalePopup() const;
     // A sale in the form in which this popup would show it; none if it doesn't say how it is shown.
