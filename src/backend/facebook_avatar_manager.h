@@ -15,8 +15,8 @@ public:
     static void LoadAvatar_38(const std::string& userID, Handler callBack);
     static void LoadAvatar_128(const std::string& userID, Handler callBack);
 
-    // The request that asks where a picture is, and what asks and then downloads it; none if that fails.
-    static std::string GetPictureURL(std::string_view facebookID, int size);
+    static std::string GetPictureURL(std::string_view facebookID, int size);  // the request for a picture's address
+    // Sends it, and downloads the picture; none if either fails.
     static void FetchPicture(const std::string& path, std::function<void(std::optional<Pixels>)> handler);
 
 private:

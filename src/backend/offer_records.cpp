@@ -1,7 +1,5 @@
 #include "backend/offer_records.h"
 
-#include "lobby/levels/unlockable_item.h"
-
 void GrantedItemInstance::Describe(JsonFields& fields) {
     ItemInstance::Describe(fields);
     fields("Annotation", Annotation)("PlayFabId", PlayFabId)("Result", Result)("UsesIncrementedBy", UsesIncrementedBy);

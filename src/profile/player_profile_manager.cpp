@@ -21,7 +21,6 @@
 #include "services/cloud/cloud_session.h"
 #include "store/currency_manager.h"
 #include "store/purchase_manager.h"
-#include "store/store_item_custom_data.h"
 
 namespace {
 

@@ -4,12 +4,11 @@
 #include "ui/dialogs/stock_dialogs.h"
 
 void ShowPurchaseOutcome(const PurchaseResult& result, const Callback& celebrate, const Callback& leave) {
-    if (result.inProgress) {
+    if (!result.inProgress) {
+        if (result.isSuccess()) return celebrate();
+        if (result.isError()) return ErrorCanvas::Show(result.ErrorMessage.value_or(""));
+    } else {
         InfoDialog::ShowPurchaseInProgress();
-    } else if (result.isSuccess()) {
-        return celebrate();
-    } else if (result.isError()) {
-        return ErrorCanvas::Show(result.ErrorMessage.value_or(""));
     }
     if (leave) leave();
 }

@@ -6,7 +6,6 @@
 #include "engine/ui/image.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/hearts_scene_manager.h"
-#include "foundation/core/notification_manager.h"
 #include "foundation/core/session_manager.h"
 #include "foundation/core/window_manager.h"
 #include "game/engine/hearts_game.h"

@@ -138,6 +138,13 @@ bool TournamentManager::IsFirstCrownExperience() const {
     return !PlayFabDataStore::statistics().contains(TournamentCrownsGlossary::CROWN_POINTS);
 }
 
+int TournamentManager::GetTotalCrownPoints() const {
+    int total = CrownPoints();
+    for (const SeasonConfig& season : TournamentSeason::GetSeasonsConfig())
+        total += TournamentSeason::GetLastSeasonCrownPoint(season.Id).value_or(0);
+    return total;
+}
+
 int TournamentManager::GetTotalEarnedCrownsInSeason() const {
     if (!CrownsData()) return 0;
     const auto crownsOf = [this](int points) { return std::max(0, CrownsData()->GetCrownCountByPoints(points)); };

@@ -68,7 +68,9 @@ public:
     int CrownPoints() const;
     bool IsFirstCrownExperience() const;
     std::string TournamentJoinedSeason() const { return Entry().crownsSeason; }
-    int GetTotalEarnedCrownsInSeason() const;  // in all the listed seasons, as is the next
+    // In all the listed seasons.
+    int GetTotalCrownPoints() const;
+    int GetTotalEarnedCrownsInSeason() const;
     int GetTotalCrownsInSeason() const;
     void TournamentSeasonUpdate();
     // The crown with which the player has ended their last season; -1 without one, and while that season goes on.

@@ -29,24 +29,17 @@ std::string WhyOutOfReach(const Ref<SceneObject>& object) {
     return object->Path() + (cover ? " is covered by " + cover->Object().Path() : " takes no touches");
 }
 
-void Override(const std::string& key, const Json& value) {
-    if (value.IsBool()) return VariableManager::Pin(key, value.As<bool>());
-    if (value.IsInteger()) return VariableManager::Pin(key, value.As<int>());
-    if (value.IsNumber()) return VariableManager::Pin(key, value.As<float>());
-    VariableManager::Pin(key, value.As<std::string>());
-}
-
 std::string Quoted(std::string_view text) { return '"' + std::string(text) + '"'; }
 
 }  // namespace
 
 void Stage::SetVariable(const std::string& key, const Json& value) {
     _variables[key] = value;
-    Override(key, value);
+    VariableManager::Pin(key, value);
 }
 
 void Stage::Start() {
-    for (const auto& [key, value] : _variables) Override(key, value);
+    for (const auto& [key, value] : _variables) VariableManager::Pin(key, value);
     // The consent dialog comes only for a test that has stored a "no".
     if (!Preferences::HasKey(ConsentServiceManager::LEGACY_DIALOG_STATE_KEY))
         ConsentServiceManager::SetHasGdprConsent(true);

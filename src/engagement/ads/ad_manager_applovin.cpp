@@ -31,7 +31,7 @@ void AdManagerApplovin::Initialize() {
     Ombrix::Analytics::onVariablesUpdated->Add(this, [this] {
         AdLogCommand::Instance().AddLog("[AD] IsAdSdkInitialized", _isAdSdkInitialized);
         // Also in the few frames that the start-up takes to finish, or a first run would keep the defaults.
-        if (_session.HasBegun()) _session.InitializeAdSettings();
+        if (_session.IsServiceStarted()) _session.InitializeAdSettings();
     });
 }
 
@@ -41,7 +41,7 @@ void AdManagerApplovin::OnSdkInitialized(const services::SdkConfiguration& confi
     _videos.ListenToRewardedVideos();
     _banner.CreateBanner(AdSettingsData().applovinBannerPosition);
     AdManager::Log("OnSdkInitialized");
-    _session.Begin();
+    _session.OnServiceStarted();
     RoutineHost::Instance().StartRoutine(FinishInitialization());
 }
 

@@ -21,6 +21,7 @@ public:
     float GetTimeToShoeAD() const override { return _session.GetTimeBeforeLastInterShow(); }
 
     bool FirstAdShown() const override { return _interstitials.FirstAdShown(); }
+    void SetFirstAdShown(bool value) override { _interstitials.SetFirstAdShown(value); }
     int InterstitialsShownInSession() const override { return _interstitials.InterstitialsShownInSession(); }
     void PrepareInterstitial(bool force) override { _interstitials.PrepareInterstitial(force); }
     bool HasInterstitial() const override { return _interstitials.HasInterstitial(); }

@@ -13,6 +13,7 @@ public:
     virtual AdSettings& AdSettingsData() = 0;
     virtual bool IsAdSdkInitialized() const = 0;
     virtual bool FirstAdShown() const = 0;
+    virtual void SetFirstAdShown(bool value) = 0;
     virtual float GetBannerHeight() const = 0;
     virtual void Initialize() = 0;
 

@@ -31,7 +31,7 @@ float CurrentAdInterstitialParameters(Variable variable, float defaultValue) {
 
 }  // namespace
 
-void AdSession::Begin() {
+void AdSession::OnServiceStarted() {
     mediationInitializationComplete = true;
     InitializeAdSettings();
 }

@@ -11,8 +11,8 @@ public:
 
     explicit AdSession(const AdManager& adManager) : _adManager(adManager) {}
 
-    void Begin();  // when the ad service has started
-    bool HasBegun() const { return mediationInitializationComplete; }
+    void OnServiceStarted();
+    bool IsServiceStarted() const { return mediationInitializationComplete; }
     void InitializeAdSettings();  // from the remote variables
     void CatchUpOnSettings();     // if a membership that has lapsed since kept them from being read
     void CheckNewSession();       // when the player comes back

@@ -74,5 +74,6 @@ private:
 
 std::string FirstUnit(const AdUnitConfiguration::Names& units);  // empty if there is none
 
-// Only phones have ads. Elsewhere a line that is given is logged, with the platform.
+// Only phones have ads, and the game takes every machine for one. Elsewhere a line that is given is logged, with
+// the platform.
 bool PlatformHasAds(std::string_view otherwise = {});

@@ -58,7 +58,7 @@ void InterstitialAds::ListenToInterstitials() {
 
 void InterstitialAds::PrepareInterstitial(bool force) {
     if (!PlatformHasAds("PrepareInterstitial: Interstitals disabled on current platform: {0}")) return;
-    if (!_session.HasBegun()) {
+    if (!_session.IsServiceStarted()) {
         AdManager::Log("PrepareInterstitial: Delaying for initialization");
         AdManager::onInitialized->Add(this, [this, force] { PrepareInterstitial(force); });
         return;
@@ -143,6 +143,7 @@ void InterstitialAds::_ShowInterstitialAd(AdManager::InterstitialHandler handler
 }
 
 bool InterstitialAds::FirstAdShown() { return Preferences::GetInt(keyFirstAdShown) == 1; }
+void InterstitialAds::SetFirstAdShown(bool value) { Preferences::SetInt(keyFirstAdShown, value); }
 
 void InterstitialAds::SignalInterstitialComplete(bool success) {
     const AdManager::InterstitialHandler handler = std::exchange(interstitialCompletionHandler, nullptr);
@@ -150,12 +151,12 @@ void InterstitialAds::SignalInterstitialComplete(bool success) {
     ServiceLogCommand::Instance().AddLog("SignalInterstitialComplete", bool(handler));
     if (handler) Guard("the end of an interstitial", [&] { handler(success); });
     if (!success) return;
-    Preferences::SetInt(keyFirstAdShown, 1);
+    SetFirstAdShown(true);
     NotificationManager::PostNotification(AdManager::InterstitialAdCompleted);
 }
 
 bool InterstitialAds::Test_LoadInterstitial(const std::string& id) {
-    if (!_session.HasBegun()) {
+    if (!_session.IsServiceStarted()) {
         AdManager::Log("Test_LoadInterstitial: mediation initialization is not complete");
         return false;
     }

@@ -18,6 +18,7 @@ public:
     void ShowInterstitialAd(AdManager::InterstitialHandler handler, InterstitialPlacements placement, bool force);
 
     static bool FirstAdShown();
+    static void SetFirstAdShown(bool value);
     int InterstitialsShownInSession() const { return _interstitialsShownInSession; }
     bool GetInterStitialState() const { return _loads.IsLoaded(InterstitialUnit()); }
     bool Test_LoadInterstitial(const std::string& id);

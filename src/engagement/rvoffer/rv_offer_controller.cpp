@@ -6,7 +6,6 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/logging/log_channels.h"
 #include "foundation/util/event_names.h"
-#include "foundation/util/extensions.h"
 #include "table/game_instance_manager.h"
 #include "tutorial/ftue_manager.h"
 

@@ -38,7 +38,7 @@ public:
 
 struct JsonOptions {
     bool typeNames = false;  // records are written with a leading "$type", and pointers are read by it
-    bool enumNames = false;  // named enums are written by name, not by number
+    bool enumNames = false;  // enums are written by name, not by number
     bool omitNulls = false;  // a record's members that are null aren't written
 };
 

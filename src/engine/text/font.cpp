@@ -87,7 +87,8 @@ fs::path Located(const fs::path& file) {
     if (file.empty() || fs::exists(file, error)) return file;
     const fs::path own = Program::Options().persistentFolder.parent_path() / "fonts";
     for (const fs::path& folder : {own, fs::path("/usr/local/share/fonts"), fs::path("/usr/share/fonts")})
-        for (fs::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
+        for (fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied, error), end;
+             entry != end; entry.increment(error))
             if (entry->path().filename() == file.filename()) return entry->path();
     return file;
 }

@@ -3,6 +3,7 @@
 #include "engine/system/files.h"
 #include "engine/system/json.h"
 #include "game/engine/flow_commands.h"
+#include "game/model/hearts_data_model.h"
 #include "table/so_controller.h"
 
 namespace {

@@ -17,7 +17,6 @@
 #include "profile/screens/avatar_panel.h"
 #include "profile/screens/change_portrait_dialog.h"
 #include "profile/screens/name_dialogs.h"
-#include "tournament/tournament_data.h"
 #include "tournament/tournament_manager.h"
 #include "tournament/tournament_season.h"
 #include "ui/house/controls.h"
@@ -262,12 +261,8 @@ void PlayerProfileActivityStats::Initialize() {
 }
 
 PlayerProfileActivityStats::Crowns PlayerProfileActivityStats::GetCrownPoints() {
-    using Tournament::TournamentSeason;
     const TournamentManager& tournaments = TournamentManager::Instance();
-    int points = tournaments.CrownPoints();
-    for (const SeasonConfig& season : TournamentSeason::GetSeasonsConfig())
-        points += TournamentSeason::GetLastSeasonCrownPoint(season.Id).value_or(0);
-    return {points,
+    return {tournaments.GetTotalCrownPoints(),
             Format("{0}/{1}", tournaments.GetTotalEarnedCrownsInSeason(), tournaments.GetTotalCrownsInSeason())};
 }
 

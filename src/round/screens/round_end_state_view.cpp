@@ -316,7 +316,7 @@ void RoundEndStateView::OnContinueButtonClicked() {
 
 void RoundEndStateView::RoundStartAfterContinueButtonPress() {
     if (!std::exchange(_isOpen, false)) return;
-    GameHeartsManager::Instance()->SetFadeBackImage(true, false);
+    GameHeartsManager::Instance()->SetFadeBackImage(true, false);  // the table's shade takes over from the board's
     for (const auto& row : playerStats) row->DisableSpades();
     SetFadeBackImage(false, false);
     AnimationManager::CloseModalsInCenter(Bind(this, &RoundEndStateView::OnBoardClosed), canvasGroups);

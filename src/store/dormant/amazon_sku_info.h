@@ -2,7 +2,7 @@
 
 #include "engine/system/json.h"
 
-// A product as that store lists it. What is missing, or of another type, stays empty.
+// A product as Amazon's shop lists it. What is missing, or of another type, stays empty.
 struct AmazonSkuInfo {
     explicit AmazonSkuInfo(const Json& map);  // throws JsonError for what is no map
     static std::vector<AmazonSkuInfo> fromList(const Json::List& maps);
