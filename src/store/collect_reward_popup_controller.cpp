@@ -55,7 +55,6 @@ public:
         Pay();
         AnimateOut();
     }
-    void OnQuit() override { Pay(); }
     void OnDestroyed() override { Pay(); }
 
 private:
@@ -113,6 +112,19 @@ const Sample samples[] = {
 
 }  // namespace
 
+CollectRewardPopupController::CollectRewardPopupController() {
+    // Not in OnQuit, which may still queue the reward of a video that was watched.
+    Program::OnSuspending().Add(this, [this] {
+        if (Program::WantsToQuit()) PayAtQuit();
+    });
+}
+
+void CollectRewardPopupController::PayAtQuit() {
+    ClosePopup();
+    const auto waiting = std::exchange(_popupData, std::nullopt);
+    if (waiting && waiting->Reward) waiting->Reward->Collect();
+}
+
 void CollectRewardPopupController::QueueAfterVideo(std::shared_ptr<Reward> reward, bool isOfferOpen) {
     const auto popup = std::make_shared<CollectRewardPopupController>();
     popup->SetPopupData(CollectRewardPopupData(std::move(reward)));
@@ -122,7 +134,7 @@ void CollectRewardPopupController::QueueAfterVideo(std::shared_ptr<Reward> rewar
 
 std::shared_ptr<WaitObject> CollectRewardPopupController::ShowPopup() {
     if (!_popupData || !_popupData->Reward) return nullptr;
-    _view = ShowView(_popupData->Reward);
+    _view = ShowView(std::exchange(_popupData, std::nullopt)->Reward);
     return _view->Ended();
 }
 

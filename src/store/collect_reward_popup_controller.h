@@ -11,11 +11,13 @@ struct CollectRewardPopupData : BaseUIPopupData {
     std::shared_ptr<::Reward> Reward;
 };
 
-// Shows a reward, and grants it when the player collects it, or when its dialog ends without that. It never queues
-// itself.
+// Shows a reward, and grants it when the player collects it, or when its dialog or the game ends without that. It never
+// queues itself.
 class CollectRewardPopupController : public BaseUIPopup<CollectRewardPopupData> {
 public:
     using BaseUIPopup::SetPopupData;
+
+    CollectRewardPopupController();
 
     // Next after the popup that offered the video. If that was closed under it, the queue may have come to rest.
     static void QueueAfterVideo(std::shared_ptr<Reward> reward, bool isOfferOpen);
@@ -26,6 +28,8 @@ public:
     void ClosePopup() override;
 
 private:
+    void PayAtQuit();
+
     std::optional<CollectRewardPopupData> _popupData;
     Ref<CollectRewardView> _view;
 };

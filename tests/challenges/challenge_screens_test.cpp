@@ -247,6 +247,17 @@ TEST_F(ChallengeScreensTest, OnlyAVideoThatWasWatchedEndsTheRecharge) {
     EXPECT_EQ(PlayFabManager::GetIntValue("rc:challengesRemaining"), 3);
 }
 
+TEST_F(ChallengeScreensTest, WhoQuitsOverAWatchedVideoHasEndedTheRecharge) {
+    EnterLobby();
+    CollectTheFirst();
+    Tap("FREE");
+    ASSERT_TRUE(WaitFor("SKIP, NO REWARD"));
+    ASSERT_TRUE(WaitUntilGone("SKIP, NO REWARD"));
+    Restart();
+    StartLoggedIn();
+    EXPECT_EQ(Active().state, Started);
+}
+
 TEST_F(ChallengeScreensTest, TheTopLeagueSellsNoFinishAndPaysAGemForAMedal) {
     EnterLobby({.league = 12});
     EXPECT_FALSE(Shows("COMPLETE"));

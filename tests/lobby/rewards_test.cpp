@@ -273,6 +273,25 @@ TEST_F(VideoRewards, TheLevelUpWindowOutlastsAVideoThatFailsAndPaysOnceForOneTha
     EXPECT_EQ(Gems(), 10);
 }
 
+TEST_F(VideoRewards, WhoQuitsOverAWatchedVideoKeepsWhatItEarned) {
+    const auto quitOverVideo = [this](std::string_view offer) {
+        DoubleTap(offer);
+        ASSERT_TRUE(WaitFor("SKIP, NO REWARD", 5));
+        ASSERT_TRUE(WaitUntilGone("SKIP, NO REWARD"));
+        Restart();
+        StartLoggedIn();
+        PlayFabManager::Sync();
+        Wait(2);
+    };
+    StartAs({.level = 5, .gems = 0});
+    Earn(100);
+    quitOverVideo("XP x2");
+    EXPECT_EQ(Level(), "5+200");
+    Earn(140);
+    quitOverVideo("+5");
+    EXPECT_EQ(Gems(), 10);
+}
+
 class LeagueRewards : public RewardsTest {
 protected:
     void AskForLeague(const Account& account) {

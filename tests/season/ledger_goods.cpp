@@ -139,7 +139,7 @@ private:
 };
 
 // A video that was watched to its end promises what its offer showed. That is the player's once its window has closed,
-// in whatever way; only a kill under the window forfeits it.
+// in whatever way, or once the game is quit; only a kill before that forfeits it.
 class GiftClerk : public Clerk {
 public:
     explicit GiftClerk(Books& books) : Clerk(books) {
@@ -178,7 +178,10 @@ public:
     }
 
     void OnEnd(bool isKilled) override {
-        if (!isKilled) Collect();
+        if (!isKilled) {
+            Collect();
+            for (const Gift& gift : std::exchange(_promised, {})) Receive(gift);
+        }
         if (Clock::RealTime() <= _lastVideo + kSecondsUntilVideoCounts) --Own().counts[kVideos].least;
     }
 
@@ -241,6 +244,10 @@ private:
         const auto promise = std::ranges::find(_promised, gift);
         if (promise == _promised.end()) return books.Complain(Describe(gift) + " was never earned");
         _promised.erase(promise);
+        Receive(gift);
+    }
+
+    void Receive(const Gift& gift) {
         if (!gift.name.empty()) return Own().Add(gift.name, gift.amount);
         Own().doubleExperienceUntil = Clock::UtcNow() + std::chrono::minutes(gift.amount);
     }

@@ -648,6 +648,35 @@ TEST_F(StoreTest, TheFreeStorePaysForAWatchedVideoOnly) {
     EXPECT_EQ(Gems(), 23);
 }
 
+TEST_F(StoreTest, AnEarnedRewardIsPaidAlsoToWhoQuitsBeforeSeeingIt) {
+    const Callback watch = [this] {
+        Tap("FREE STORE");
+        TapWatchForGems();
+        ASSERT_TRUE(WaitFor("SKIP, NO REWARD"));
+        ASSERT_TRUE(WaitUntilGone("SKIP, NO REWARD"));
+    };
+    const std::pair<const char*, Callback> moments[] = {
+        {"the video is over", watch},
+        {"its card is closing",
+         [&] {
+             watch();
+             GoBack();
+         }},
+        {"its offer is still open",
+         [] { CollectRewardPopupController::QueueAfterVideo(std::make_shared<CoinReward>(3), true); }},
+    };
+    EnterLobby();
+    for (const auto& [moment, earn] : moments) {
+        const int before = Gems();
+        earn();
+        Restart();
+        StartLoggedIn();
+        Running().Step(PlayFabManager::SyncTime);
+        Wait(1);
+        EXPECT_EQ(Gems(), before + 3) << moment;
+    }
+}
+
 TEST_F(StoreTest, TheFreeStoreComesByItselfInEveryThirdSession) {
     PrepareAccount();
     FreeStoreManager::SetLastSessionDisplayed(0);

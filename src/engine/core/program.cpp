@@ -117,6 +117,7 @@ void Program::SetFocused(bool focused) {
 }
 
 void Program::AnnounceQuit() {
+    Quit();
     World::Current().TellAll("OnQuit", &Component::OnQuit);
     run->onSuspending.InvokeGuarded("a handler of the quit");
     Commit();

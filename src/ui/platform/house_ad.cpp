@@ -46,9 +46,10 @@ public:
         card._title->SetPlainText(tip.title);
         card._text->SetPlainText(tip.text);
         card._picture->sprite = tip.picture;
+        card._isVideo = isVideo;
         card._breakOff->SetActive(isVideo);
         card.completionHandler = [&card, closed = std::move(closed)] { closed(card._isOver); };
-        card.StartRoutine(card.CountDown(isVideo));
+        card.StartRoutine(card.CountDown());
     }
 
     void OnCreated() override {
@@ -58,6 +59,11 @@ public:
         Tween::Scale(_paper, 1, 0.45f).With(Ease::OutBack).InRealTime();
         Tween::Turn(_picture->Object(), -3, 1.6f).With(Ease::InOutSine).Forever(Loop::ThereAndBack).InRealTime();
         PresentableCanvas::OnCreated();
+    }
+
+    // Who closes the game instead of the card has watched the video all the same.
+    void OnQuit() override {
+        if (_isVideo && _isOver) PresentableCanvas::Dismiss();
     }
 
 private:
@@ -90,8 +96,8 @@ private:
         _breakOff = breakOff.Object();
     }
 
-    Routine CountDown(bool isVideo) {
-        const float length = isVideo ? HouseAds::Get().rewardedSeconds : HouseAds::Get().interstitialSeconds;
+    Routine CountDown() {
+        const float length = _isVideo ? HouseAds::Get().rewardedSeconds : HouseAds::Get().interstitialSeconds;
         for (int left = static_cast<int>(std::ceil(length)); left > 0; --left) {
             _seconds->SetText(ToText(left));
             PopUp(_seconds->Object());
@@ -104,7 +110,7 @@ private:
         _close->SetActive(true);
         PopUp(*_close);
         Object().Get<KeepAwake>()->SetEnabled(false);
-        if (isVideo) SoundManager::PlaySound("ChallengeReplenish");
+        if (_isVideo) SoundManager::PlaySound("ChallengeReplenish");
     }
 
     static void PopUp(SceneObject& object) {
@@ -119,7 +125,7 @@ private:
     Ref<SceneObject> _paper, _counter, _close, _breakOff;
     Ref<Label> _title, _text, _seconds;
     Ref<Image> _picture;
-    bool _isOver = false;
+    bool _isVideo = false, _isOver = false;
 };
 
 // A tip on a strip at the top of the screen. It takes no touches.
