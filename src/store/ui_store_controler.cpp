@@ -14,12 +14,11 @@ UIStoreControler& UIStoreControler::SetupStore(const StoreModel& storeModel, std
 
 std::shared_ptr<WaitObject> UIStoreControler::ShowPopup() {
     const auto wait = std::make_shared<WaitForDialogResult>();
-    const auto onLoaded = [wait] { wait->EndWith(*storeCanvas); };
     const auto onClosed = [wait, callbacks = _storeCompletionCallback] {
         callbacks.InvokeGuarded("the store's completion callback");
         wait->Complete();
     };
-    _loader = StoreCanvas::Show(onLoaded, onClosed, false, nullptr, _source);
+    _loader = StoreCanvas::Show({}, onClosed, false, nullptr, _source);
     return wait;
 }
 

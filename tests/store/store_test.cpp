@@ -410,6 +410,15 @@ TEST_F(StoreTest, TooFewGemsForAChallengeLeadToTheStoreAndBack) {
         Tap("CANCEL");
         EXPECT_TRUE(WaitFor("COMPLETE"));
         Wait(0.5);
+
+        Tap("COMPLETE");
+        Tap("MORE");
+        ASSERT_TRUE(WaitUntilGone("MORE"));
+        Wait(1);
+        EXPECT_FALSE(ChallengesDialog::IsShowing());
+        GoBack();
+        EXPECT_TRUE(WaitFor("COMPLETE", 3));
+        Wait(0.5);
     };
     Tap("CHALLENGES");
     buyAndReturn();

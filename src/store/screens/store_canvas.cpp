@@ -208,7 +208,7 @@ private:
     void RaiseCards() const;
     void RegisterNotification();
     Routine RebuildTransform();
-    void MoreOffersPress() { Show(Bind(this, &PresentableStore::Leave), {}, true, nullptr, ""); }
+    void MoreOffersPress();
 
     Ref<SetInitialScrollPosition> scrollPosition;
     Ref<SceneObject> bundleTransform, itemTransform;
@@ -391,6 +391,15 @@ void BundleStoreCanvas::SetMoreOffersButtonState() {
     _moreOffersCard->SetActive(!_isExpanded && ABTestExpandedBundleStore::CheckOnABTest());
 }
 
+// Whoever waits for this store to close waits for the expanded one from then on, and the way back is the same.
+void BundleStoreCanvas::MoreOffersPress() {
+    const auto giveWay = [this] {
+        (*UIStoreControler::storeCanvas)->completionHandler = std::exchange(completionHandler, {});
+        Leave();
+    };
+    Show(Bind(this, giveWay), {}, true, nullptr, *_source);
+}
+
 void BundleStoreCanvas::RaiseCards() const {
     constexpr float kRise = 40, kSeconds = 0.3f, kApart = 0.05f;
     float delay = 0;
@@ -428,7 +437,8 @@ Routine BundleStoreCanvas::RebuildTransform() {
 void BundleStoreCanvas::Dismiss() {
     if (!IsAlive()) return;
     const bool inLobby = AppController::State() == AppController::ApplicationState::MainMenu;
-    if (*_source == "Challenge") {
+    const bool anotherIsOpen = *UIStoreControler::storeCanvas && UIStoreControler::storeCanvas->Get() != this;
+    if (*_source == "Challenge" && !anotherIsOpen) {
         if (inLobby) {
             PopupManager::Instance()->SetPopupAtFirst(std::make_shared<ChallengesPopupController>());
         } else if (IsClosing() && !SceneObject::Find<RoundEndStateView>()) {
@@ -436,7 +446,6 @@ void BundleStoreCanvas::Dismiss() {
             ChallengesDialog::Show(ChallengesDialog::From::InGame, {});
         }
     }
-    const bool anotherIsOpen = *UIStoreControler::storeCanvas && UIStoreControler::storeCanvas->Get() != this;
     if (!inLobby && !anotherIsOpen) AdManager::InvokeBanner();
     PresentableStore::Dismiss();
 }
