@@ -95,7 +95,7 @@ void LeaderBoardPopper::BuildHintBubble() {
     SceneObject& bubble = AddBox(Object(), "Hint");
     waitingHintView = bubble.Add<CanvasGroup>();
     waitingHintView->alpha = 0;
-    lockHintText = AddBubble(bubble, 290);
+    lockHintText = AddBubble(bubble, 270);
     lockHintText->format.evenLines = false;
     lockHintObject = lockHintText->Object().Parent();
     waitingObject = AddBubble(bubble, 220).Object().Parent();
