@@ -294,6 +294,23 @@ TEST_F(AnalyticsClient, WithoutAFolderToWriteInRecordsGoFromMemory) {
     EXPECT_THAT(Queue::GetInMemoryQueue(), IsEmpty());
 }
 
+TEST_F(AnalyticsClient, OnlyTheFirstFailureOfAnOutageOfTheDiskIsLogged) {
+    const Files::Path folder = Ombrix::StorageManager::ResolvePath(Queue::QueueStoragePath);
+    const auto flush = [] {
+        LogMany(1);
+        Queue::FlushToDisk();
+    };
+    Register();
+    for (int outage = 0; outage < 2; ++outage) {
+        std::filesystem::remove_all(folder);
+        Files::Write(folder, "a file in the folder's place");
+        for (int time = 0; time < 3; ++time) flush();
+        EXPECT_THAT(TakeErrors(), SizeIs(1));
+        Files::Delete(folder);
+        flush();
+    }
+}
+
 TEST_F(AnalyticsClient, TheOldestGiveWayInQueuesAndStreams) {
     LocalNetwork::SetCondition(Condition::Offline);
     for (std::size_t i = 0; i < Queue::MaxFiles; ++i) WriteQueueFile(Format("2024-{0:D3}.json", i), "[]");

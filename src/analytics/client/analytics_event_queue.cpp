@@ -49,7 +49,7 @@ void AnalyticsEventQueue::FlushToDisk() {
     if (StorageManager::WriteJsonToTimeStampFile(QueueStoragePath, Json::From(records))) {
         DeleteOldestFiles();
     } else {
-        Log::Warning("Could not write queue to disk. Storing in memory");
+        Log::Info("Could not write queue to disk. Storing in memory");
         for (std::string& record : records) sharedQueue().inMemoryQueue.Add(std::move(record));
     }
     OnQueueFlushed->Invoke(Count());

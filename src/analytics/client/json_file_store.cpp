@@ -6,6 +6,12 @@ namespace Ombrix {
 
 using Path = StorageManager::Path;
 
+namespace {
+
+Global<bool> isWritingFailing;
+
+}  // namespace
+
 Path StorageManager::ResolvePath(std::string_view path) { return Files::PathOf(Folder::Persistent, path); }
 
 std::string StorageManager::GetTimeStampFileName(std::string_view extension) {
@@ -29,14 +35,17 @@ std::vector<Path> StorageManager::ListFiles(std::string_view path) {
 }
 
 bool StorageManager::WriteJson(const Path& fullPath, const Json& object) {
-    bool written = false;
-    Guard("WriteJson", [&] {
+    try {
         if (!is_directory(fullPath.parent_path()))
             Log::Info(Format("Creating path: {0}", fullPath.parent_path().string()));
-        written = Files::CreateNew(fullPath, object.Dump());
+        const bool written = Files::CreateNew(fullPath, object.Dump());
         if (!written) Log::Error(Format("Filename exists at path: {0}; this should not happen", fullPath.string()));
-    });
-    return written;
+        *isWritingFailing = false;
+        return written;
+    } catch (...) {
+        if (!std::exchange(*isWritingFailing, true)) Log::Exception("WriteJson");
+        return false;
+    }
 }
 
 bool StorageManager::WriteJson(std::string_view path, const Path& fileName, const Json& object) {

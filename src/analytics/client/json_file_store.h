@@ -5,7 +5,8 @@
 
 namespace Ombrix {
 
-// JSON files in folders below the persistent one. Every failure is logged; none is thrown.
+// JSON files in folders below the persistent one. Failures are logged and never thrown; while none can be written, as
+// on a full disk, only the first is.
 class StorageManager {
 public:
     using Path = std::filesystem::path;
