@@ -21,6 +21,7 @@ class TutorialManager;
 namespace engine {
 class Camera;
 class Canvas;
+class Image;
 }  // namespace engine
 
 // The root of the game scene. A game also runs without one, and with any of its references empty.

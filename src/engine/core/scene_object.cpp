@@ -42,11 +42,6 @@ void SceneObject::DestroyNow() {
     End(true);
 }
 
-void SceneObject::DestroyAfter(float gameSeconds) {
-    Timers::After(
-        this, gameSeconds, [this] { Destroy(); }, TimeBase::Game);
-}
-
 void SceneObject::DestroyChildren() {
     for (const Ref<SceneObject>& child : Children()) child->Destroy();
 }

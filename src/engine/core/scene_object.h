@@ -29,7 +29,6 @@ public:
     // Deactivates it and takes it from its parent now; OnDestroyed comes at the end of the frame.
     void Destroy();
     void DestroyNow();  // OnDestroyed too, inside the call
-    void DestroyAfter(float gameSeconds);
     void DestroyChildren();
     // Makes it a root that scene loads leave alone.
     void KeepAcrossLoads();

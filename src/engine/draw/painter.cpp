@@ -98,14 +98,6 @@ void Painter::TiledPicture(const Sprite& sprite, Rect where, float scale) {
     }
 }
 
-void Painter::PictureTriangles(const Sprite& sprite, Vec2 size, std::span<const Vertex> vertices,
-                               std::span<const int> indices) {
-    if (!sprite) return Triangles(nullptr, vertices, indices);
-    Raster& raster = RasterFor(sprite, ScaleToFill(sprite, size));
-    Triangles(&raster.texture, vertices, indices);
-    for (Vertex& vertex : std::span(_vertices).last(vertices.size())) vertex.uv = raster.uv.At(vertex.uv);
-}
-
 Vec2 Painter::Snap(Vec2 point) const {
     if (IsTurned() || _toScreen.x.x == 0 || _toScreen.y.y == 0) return point;
     const Vec3 pixel = _toScreen.Point(point);

@@ -55,9 +55,6 @@ public:
     // The borders are drawn at `scale`, and shrink where they don't fit.
     void SlicedPicture(const Sprite& sprite, Rect where, float scale = 1, const Shading& shading = {});
     void TiledPicture(const Sprite& sprite, Rect where, float scale = 1);
-    // Any shape; the vertices' uv span the picture, which is shown about `size` large.
-    void PictureTriangles(const Sprite& sprite, Vec2 size, std::span<const Vertex> vertices,
-                          std::span<const int> indices);
 
     // Screen pixels in a local unit: now, and were nothing scaled between the graphic and its canvas.
     float PixelsPerUnit() const { return _pixelsPerUnit; }

@@ -61,17 +61,6 @@ Clip& Clip::Active(Ref<SceneObject> object, Steps<bool> steps) {
                [steps](SceneObject& it, float time) { it.SetActive(ValueAt(steps, time)); });
 }
 
-Clip& Clip::Sprites(Ref<Image> image, Steps<Sprite> steps) {
-    if (steps.empty()) return *this;
-    return Add(image, steps.back().first, [steps](Image& it, float time) { it.sprite = ValueAt(steps, time); });
-}
-
-Clip& Clip::Drive(const Trackable* target, Curve curve, std::function<void(float)> set) {
-    _tracks.push_back(
-        {target ? target->Token() : LifeToken(), [curve, set](float time) { set(curve.Evaluate(time)); }});
-    return Lasting(curve.EndTime());
-}
-
 Clip& Clip::Event(float time, std::string name) {
     _events.insert(std::ranges::upper_bound(_events, time, {}, &ClipEvent::time), {time, std::move(name)});
     return Lasting(time);

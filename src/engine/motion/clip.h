@@ -5,13 +5,11 @@
 #include <vector>
 
 #include "engine/core/scene_object.h"
-#include "engine/draw/sprite.h"
 #include "engine/motion/curve.h"
 
 namespace engine {
 
 class Graphic;
-class Image;
 
 struct ClipEvent {
     float time;
@@ -37,9 +35,6 @@ public:
     Clip& Alpha(Ref<SceneObject> object, Curve alpha);
     Clip& Tint(Ref<Graphic> graphic, Color from, Color to, Curve share);
     Clip& Active(Ref<SceneObject> object, Steps<bool> steps);
-    Clip& Sprites(Ref<Image> image, Steps<Sprite> steps);
-    // Anything else.
-    Clip& Drive(const Trackable* target, Curve curve, std::function<void(float)> set);
 
     Clip& Event(float time, std::string name);
     Clip& Lasting(float seconds);  // at least

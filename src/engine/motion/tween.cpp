@@ -27,7 +27,6 @@ struct TweenNode {
     std::int64_t rounds = 1;
     Loop loop = Loop::Restart;
     Ease ease = Ease::OutQuad;
-    Curve curve;
     TimeBase base = TimeBase::Game;
     double startedAt = Clock::GameTime();
     std::function<Tween::Step()> begin;
@@ -130,12 +129,7 @@ void TweenNode::NextRound() {
 void TweenNode::Show(double share) {
     if (IsDead()) return;
     const float t = static_cast<float>(RunsBackwards() ? 1 - share : share);
-    float progress = t;
-    if (!curve.IsEmpty()) {
-        progress = curve.Evaluate(t * curve.EndTime());
-    } else if (t > 0 && t < 1) {
-        progress = Eased(ease, t);
-    }
+    const float progress = t > 0 && t < 1 ? Eased(ease, t) : t;
     if (step && !Guard("a tween", [&] { step(progress); })) killed = true;
     if (!parts.empty()) MovePlayhead(Clamp01(progress) * duration);
 }
@@ -208,10 +202,6 @@ Tween Tween::Change(Edit edit) const {
 
 Tween Tween::With(Ease ease) const {
     return Change([&](TweenNode& node) { node.ease = ease; });
-}
-
-Tween Tween::With(Curve curve) const {
-    return Change([&](TweenNode& node) { node.curve = std::move(curve); });
 }
 
 Tween Tween::Delay(float seconds) const {

@@ -12,7 +12,6 @@ namespace engine {
 
 class CanvasGroup;
 class Graphic;
-class Image;
 class TweenSequence;
 struct TweenNode;
 
@@ -45,18 +44,14 @@ public:
     static Tween ScaleAxis(Ref<SceneObject> object, Axis axis, float scale, float seconds);
     static Tween Resize(Ref<SceneObject> object, Vec2 sizeDelta, float seconds);
     static Tween ResizeAxis(Ref<SceneObject> object, Axis axis, float size, float seconds);
-    static Tween Pivot(Ref<SceneObject> object, Vec2 pivot, float seconds);
 
     static Tween Turn(Ref<SceneObject> object, float angle, float seconds);      // the shortest way
     static Tween Spin(Ref<SceneObject> object, float angle, float seconds);      // full turns count: 720 is two
     static Tween TurnBy(Ref<SceneObject> object, float degrees, float seconds);  // likewise, from where it is
-    static Tween Rotate(Ref<SceneObject> object, Quat localRotation, float seconds);
-    static Tween RotateWorld(Ref<SceneObject> object, Quat worldRotation, float seconds);
 
     static Tween Tint(Ref<Graphic> graphic, Color color, float seconds);
     static Tween Fade(Ref<Graphic> graphic, float alpha, float seconds);
     static Tween Fade(Ref<CanvasGroup> group, float alpha, float seconds);
-    static Tween Fill(Ref<Image> image, float amount, float seconds);
 
     // Anything else. Without a target it belongs to the program.
     template <class T, class Set>
@@ -71,7 +66,6 @@ public:
     static void KillAll(const Trackable* target);
 
     Tween With(Ease ease) const;
-    Tween With(Curve curve) const;  // its whole length is stretched over the tween's
     Tween Delay(float seconds) const;
     Tween Loops(int count, Loop loop = Loop::Restart) const;  // there and back counts as two
     Tween Forever(Loop loop = Loop::Restart) const;

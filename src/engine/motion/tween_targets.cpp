@@ -4,12 +4,6 @@
 namespace engine {
 namespace {
 
-template <class T>
-T Between(const T& from, const T& to, float t) {
-    return Lerp(from, to, t);
-}
-Quat Between(Quat from, Quat to, float t) { return Slerp(from, to, t); }
-
 // The raw pointer is safe: a tween takes no step once its target has ended.
 template <class Target, class Begin>
 Tween On(const Ref<Target>& target, float seconds, Begin begin) {
@@ -20,7 +14,7 @@ Tween On(const Ref<Target>& target, float seconds, Begin begin) {
 template <class Target, class T, class Get, class Set>
 Tween Property(const Ref<Target>& target, Get get, Set set, T to, float seconds) {
     return On(target, seconds, [=](Target& it) {
-        return [&it, set, to, from = T(std::invoke(get, it))](float t) { std::invoke(set, it, Between(from, to, t)); };
+        return [&it, set, to, from = T(std::invoke(get, it))](float t) { std::invoke(set, it, Lerp(from, to, t)); };
     });
 }
 
@@ -101,10 +95,6 @@ Tween Tween::ResizeAxis(Ref<SceneObject> object, Axis axis, float size, float se
     return Property(object, get, set, size, seconds);
 }
 
-Tween Tween::Pivot(Ref<SceneObject> object, Vec2 pivot, float seconds) {
-    return Property(object, &Transform::Pivot, &Transform::SetPivot, pivot, seconds);
-}
-
 Tween Tween::Turn(Ref<SceneObject> object, float angle, float seconds) {
     return On(object, seconds, [angle](SceneObject& it) {
         return [&it, angle, from = it.Angle()](float t) { it.SetAngle(from + DeltaAngle(from, angle) * t); };
@@ -121,14 +111,6 @@ Tween Tween::TurnBy(Ref<SceneObject> object, float degrees, float seconds) {
     });
 }
 
-Tween Tween::Rotate(Ref<SceneObject> object, Quat localRotation, float seconds) {
-    return Property(object, &Transform::LocalRotation, &Transform::SetLocalRotation, localRotation, seconds);
-}
-
-Tween Tween::RotateWorld(Ref<SceneObject> object, Quat worldRotation, float seconds) {
-    return Property(object, &Transform::WorldRotation, &Transform::SetWorldRotation, worldRotation, seconds);
-}
-
 Tween Tween::Tint(Ref<Graphic> graphic, Color color, float seconds) {
     return Field(graphic, &Graphic::color, color, seconds);
 }
@@ -140,10 +122,6 @@ Tween Tween::Fade(Ref<Graphic> graphic, float alpha, float seconds) {
 
 Tween Tween::Fade(Ref<CanvasGroup> group, float alpha, float seconds) {
     return Field(group, &CanvasGroup::alpha, alpha, seconds);
-}
-
-Tween Tween::Fill(Ref<Image> image, float amount, float seconds) {
-    return Field(image, &Image::fillAmount, amount, seconds);
 }
 
 }  // namespace engine

@@ -55,8 +55,6 @@ Window::Window(Program& program, const std::string& title, Vec2 size)
     FitScreen();
 }
 
-void Window::SetTitle(const std::string& title) { SDL_SetWindowTitle(_window.get(), title.c_str()); }
-
 void Window::SetIcon(const std::string& drawing) {
     const auto svg = Files::Read(Files::PathOf(Folder::Assets, "art/" + drawing + ".svg"));
     auto icon = Pixels::Rasterise(svg.value_or(""), 96, 96);

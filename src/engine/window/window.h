@@ -20,7 +20,6 @@ public:
     // Throws if there is no display.
     Window(Program& program, const std::string& title, Vec2 size = {1600, 900});
 
-    void SetTitle(const std::string& title);
     void SetIcon(const std::string& drawing);
     void Resize(Vec2 size);
 

@@ -2,6 +2,10 @@
 
 #include "engine/motion/tween.h"
 
+namespace engine {
+class Image;
+}
+
 // The splash screen's heart. It bounces in from below the screen, then beats, and each beat sends out three rings.
 class LoadingHeart : public Component {
 public:

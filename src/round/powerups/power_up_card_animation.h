@@ -4,8 +4,9 @@
 #include "engine/motion/tween.h"
 
 namespace engine {
+class Image;
 class Trail;
-}
+}  // namespace engine
 
 // The widths of a trail's two ends during one kind of flight.
 struct TrailCurves {

@@ -5,8 +5,9 @@
 
 class PlayerStatsView;
 namespace engine {
+class Image;
 class Sprite;
-}
+}  // namespace engine
 
 // A player's place at the table: avatar, plaque, tokens and the ring of their turn, round its object's point.
 class TableSeat : public Component {

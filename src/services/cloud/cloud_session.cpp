@@ -44,6 +44,5 @@ void CloudSession::Send(const std::string& request, const Json& body, Handler on
 
 bool CloudSession::IsLoggedIn() const { return !_login->ticket.empty(); }
 const std::string& CloudSession::PlayerId() const { return _login->playerId; }
-void CloudSession::LogOut() { *_login = {}; }
 
 }  // namespace services

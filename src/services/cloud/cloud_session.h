@@ -37,7 +37,6 @@ public:
 
     bool IsLoggedIn() const;
     const std::string& PlayerId() const;  // empty without a login
-    void LogOut();
 
 private:
     struct Login {

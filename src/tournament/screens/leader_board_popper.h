@@ -8,6 +8,7 @@ namespace engine {
 class Animator;
 class Button;
 class Canvas;
+class Image;
 class Label;
 }  // namespace engine
 

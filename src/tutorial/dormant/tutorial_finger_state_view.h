@@ -2,6 +2,10 @@
 
 #include "round/screens/round_screen_view.h"
 
+namespace engine {
+class Image;
+}
+
 // The finger that points a new player to the next thing to tap. It fades in, and vanishes at once.
 class TutorialFingerStateView : public RoundScreenView {
 public:

@@ -12,6 +12,7 @@ namespace engine {
 class Button;
 class Camera;
 class Canvas;
+class Image;
 }  // namespace engine
 
 // The base of every screen's view. Its state creates it from a template, calls Initialize and SetStateObject, and from
