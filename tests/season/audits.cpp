@@ -27,7 +27,7 @@ constexpr std::size_t kWarmUpGames = 12, kGamesCompared = 20, kGamesApart = 40;
 constexpr double kHeapNoise = 500, kCountNoise = 8;
 constexpr const char* kHeap = "heap, in kB,";
 
-constexpr std::size_t kFewestSamples = 18;
+constexpr std::size_t kFewestSamples = 30;  // before, what is new to the player still adds its own
 constexpr double kAny = std::numeric_limits<double>::infinity();
 
 // What may fill up, by the beginning of its name, and how far.

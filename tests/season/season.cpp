@@ -149,12 +149,14 @@ private:
         const auto isQuiet = [this] {
             return PlayFabManager::IsLoggedIn() && PendingQueues().empty() && !_ledger.AwaitsDelivery();
         };
+        // Experience waits in no queue: a pass that finds the cloud behind sends it again.
+        const auto isEven = [] { return MirrorDifferences().empty(); };
         do {
             _player.GoToLobby();
             _player.Wait(PlayFabManager::SyncTime + 5, 0.25);
             _player.GoToLobby();
             _player.Wait(1, 0.25);  // for an upload under way
-        } while (!isQuiet() && _device.Uptime() < end);
+        } while (!(isQuiet() && isEven()) && _device.Uptime() < end);
         _player.isClumsy = true;
         if (!PlayFabManager::IsLoggedIn()) return _journal.Fault("no login in an hour with all services working");
         if (!isQuiet())
