@@ -4,11 +4,8 @@
 #include "ui/dialogs/stock_dialogs.h"
 
 void ShowPurchaseOutcome(const PurchaseResult& result, const Callback& celebrate, const Callback& leave) {
-    if (!result.inProgress) {
-        if (result.isSuccess()) return celebrate();
-        if (result.isError()) return ErrorCanvas::Show(result.ErrorMessage.value_or(""));
-    } else {
-        InfoDialog::ShowPurchaseInProgress();
-    }
+    if (result.isError()) return ErrorCanvas::Show(result.ErrorMessage.value_or(""));
+    if (result.isSuccess() && !result.inProgress) return celebrate();
+    if (result.inProgress) InfoDialog::ShowPurchaseInProgress();
     if (leave) leave();
 }

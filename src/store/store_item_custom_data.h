@@ -4,8 +4,6 @@
 
 #include "backend/catalog_records.h"
 
-struct Notification;
-
 // What a store's items say of themselves. Each is read once; data that makes no sense is a logged error.
 class StoreItemCustomDataManager {
 public:

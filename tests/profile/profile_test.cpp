@@ -287,13 +287,17 @@ TEST_F(Profile, ACancelledPaidChangeStaysAPaidOne) {
     EXPECT_EQ(std::ranges::count(Texts(), "Bramblewickthe"), 2);
     EXPECT_EQ(PlayFabManager::CoinBalance(), 5);
 
-    // Too few gems lead through the store, and back.
+    // Too few gems lead through the store, and back, also from the larger one.
     TapNamed("EditName");
     Enter("Rowan");
     Confirm("10");
     Confirm();
     Wait(1);
     EXPECT_FALSE(Shows("CHANGE NAME") || SceneObject::Find<ActivityOverlay>());
+    Tap("MORE");
+    ASSERT_TRUE(WaitUntilGone("MORE"));
+    Wait(1);
+    EXPECT_FALSE(Shows("CHANGE NAME"));
     GoBack();
     EXPECT_TRUE(WaitFor("CHANGE NAME", 2));
 }
