@@ -1,3 +1,8 @@
+#include <SDL.h>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <cstdlib>
 #include <fstream>
 #include <thread>
@@ -168,8 +173,14 @@ TEST_F(AudioTest, AMissingOrDamagedClipIsLoggedOnceAndPlaysAsSilence) {
     }
 }
 
+// The device writes what it plays into a file.
 class AudioDeviceTest : public EngineTest {
 protected:
+    AudioDeviceTest() {
+        std::filesystem::create_directories(file.parent_path());
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    }
     ~AudioDeviceTest() override { unsetenv("SDL_AUDIODRIVER"); }
 
     // The device lives on the machine's clock.
@@ -181,24 +192,46 @@ protected:
             },
             60);
     }
-};
-
-TEST_F(AudioDeviceTest, WhatIsPlayedReachesTheDevice) {
-    const auto file = options.persistentFolder / "device.raw";
-    std::filesystem::create_directories(file.parent_path());
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
-    const AudioDevice device;
-    auto& source = Spawn<AudioSource>();
-    source.clip = Steady(0.1f);
-    source.loop = true;
-    source.Play();
-    EXPECT_TRUE(Await([&] {
+    void PlayOn() {
+        auto& source = Spawn<AudioSource>();
+        source.clip = Steady(0.1f);
+        source.loop = true;
+        source.Play();
+    }
+    bool IsHeard() const {
         std::ifstream written(file, std::ios::binary);
         for (float sample; written.read(reinterpret_cast<char*>(&sample), sizeof sample);)
             if (sample == 0.5f) return true;
         return false;
-    }));
+    }
+
+    const std::filesystem::path file = options.persistentFolder / "device.raw";
+};
+
+TEST_F(AudioDeviceTest, WhatIsPlayedReachesTheDevice) {
+    const AudioDevice device;
+    PlayOn();
+    EXPECT_TRUE(Await([this] { return IsHeard(); }));
+}
+
+TEST_F(AudioDeviceTest, ALostDeviceIsOpenedAgainAndPlaysOn) {
+    std::filesystem::create_symlink("/dev/full", file);  // it fails at the first sample
+    const AudioDevice device;
+    PlayOn();
+    ASSERT_TRUE(Await([&] { return device.IsOpen(); }));
+    std::filesystem::remove(file);
+    EXPECT_TRUE(Await([this] { return IsHeard(); }));
+    EXPECT_THAT(Logged(), testing::IsEmpty());
+}
+
+TEST_F(AudioDeviceTest, ASoundServerThatHangsDoesNotKeepTheProgramFromEnding) {
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    std::optional<AudioDevice> device(std::in_place);
+    ASSERT_TRUE(Await([] { return SDL_GetCurrentAudioDriver() != nullptr; }));
+    device.reset();
+    const int listener = open(file.c_str(), O_RDONLY | O_NONBLOCK);  // it answers at last
+    EXPECT_TRUE(Await([] { return SDL_GetCurrentAudioDriver() == nullptr; }));
+    close(listener);
 }
 
 TEST_F(AudioDeviceTest, AMachineWithoutSoundCostsOneLine) {
