@@ -10,6 +10,7 @@ public:
         std::string path;
         float volume, pitch;
         Ref<const AudioSource> source;
+        double time = Clock::RealTime();
     };
 
     Heard() {

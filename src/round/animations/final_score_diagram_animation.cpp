@@ -80,7 +80,7 @@ void FinalScoreDiagramAnimation::Build() {
     SceneObject& screen = MakeScreen(Object(), WinTextAnimationOnEndRound::SortingOrder + 1).Object();
     screen.SetActive(false);
     audioSource = screen.Add<AudioSource>();
-    audioSource->clip = AudioClip::Load("sounds/sweep_up");
+    audioSource->clip = AudioClip::Load("sounds/podium");
     audioSource->group = MixerGroup::SFX;
 
     leftFade = AddSideFade(screen, -1);

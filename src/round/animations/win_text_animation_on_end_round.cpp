@@ -222,6 +222,7 @@ void WinTextAnimationOnEndRound::ScaleYText(Ref<SceneObject> box, float timeUp, 
 }
 
 void WinTextAnimationOnEndRound::ShowExperience(Callback callback, int place, int experience) {
+    onLeaving.Invoke();
     const auto root = GameHeartsManager::Instance();
     const auto window =
         TemplateRegistry::GetNewObjectByType<PlayerEarnedExperienceView>(PlayerEarnedExperienceView::TemplateId);

@@ -34,6 +34,8 @@ public:
     // Once in a scene.
     void ShowFinalScore(const std::vector<PlayerScoreInfo>& rows);
 
+    Event<> onLeaving;  // as it gives way to the experience window
+
 private:
     static constexpr float timeToBigScaleTextBlock = 0.32f, bigScaleTextBlock = 1.22f, startRotationZTextBlock = -8;
     static constexpr float timeToNormalScaleTextBlock = 0.22f, normalScaleTextBlock = 1, slowBigScaleTextBlock = 1.1f;

@@ -6,6 +6,7 @@
 #include "game/engine/hearts_game.h"
 #include "game/model/save_manager.h"
 #include "round/animations/animation_manager.h"
+#include "round/animations/win_text_animation_on_end_round.h"
 #include "round/screens/player_stats_view.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
@@ -51,7 +52,6 @@ void GameEndScreenStateView::Build(SceneObject& root) {
     cue(0.5f, "OnAnimationPlayFireworksAudio", &EndView::OnAnimationPlayFireworksAudio);
     cue(1, "OnAnimationPlayCheerAudio", &EndView::OnAnimationPlayCheerAudio);
     cue(2.3f, "OnAnimationPlayYouWinAudio", &EndView::OnAnimationPlayYouWinAudio);
-    cue(4.1f, "OnAnimationPlayOutroAudio", &EndView::OnAnimationPlayOutroAudio);
     Clip moveOut = moveIn.Still(0);
     view.AnimateWith(std::move(moveIn), std::move(moveOut));
 }
@@ -105,7 +105,11 @@ Routine GameEndScreenStateView::OnEnter(StateMachineCommandArgs args) {
     // It would open the menu, and offer to forfeit a game that has been counted.
     AndroidBackButton::Instance().Claim(*this, [] {});
     AudioManager::SetCurrentSnapshot(AudioManager::Settings().gameScoreboardSnapshot);
-    if (const auto hub = AnimationManager::Instance()) hub->SetWinScore(listPlayerScoreInfo);
+    if (const auto hub = AnimationManager::Instance()) {
+        if (const auto banner = hub->GetWinTextAnimationOnEndRound())
+            banner->onLeaving.Add(this, &EndView::OnAnimationPlayOutroAudio);
+        hub->SetWinScore(listPlayerScoreInfo);
+    }
     SendAnalytics();
     MoveCardSpotsOut();
     while (!cardSpotsMovedOut) co_await NextFrame{};

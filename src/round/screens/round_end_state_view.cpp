@@ -108,7 +108,6 @@ const house::Sample samples[] = {
 void RoundEndStateView::OnCreated() {
     for (const Praise& praise : kPraises) PlayOnEvent(praise.audioEvent, praise.audio);
     PlayOnEvent("OnAnimationPlayIntroAudio", introAudio);
-    PlayOnEvent("OnAnimationPlayOutroAudio", outroAudio);
     PlayOnEvent("OnAnimationPlayPointsBlockerLockdownAudio", pointsBlockerLockdownAudio);
     Expose("OnPointsBlockerAnimationReachesRoundPoints",
            [this] { StartRoutine(PointsCountDownCouroutine(roundPoints)); });
@@ -319,6 +318,7 @@ void RoundEndStateView::RoundStartAfterContinueButtonPress() {
     GameHeartsManager::Instance()->SetFadeBackImage(true, false);  // the table's shade takes over from the board's
     for (const auto& row : playerStats) row->DisableSpades();
     SetFadeBackImage(false, false);
+    AudioManager::Play(outroAudio);
     AnimationManager::CloseModalsInCenter(Bind(this, &RoundEndStateView::OnBoardClosed), canvasGroups);
 }
 
@@ -558,7 +558,7 @@ void RoundEndStateView::AddMotion(SceneObject& shield) {
     SceneObject& sticker = positiveReinforcementImage->Object();
     sticker.SetActive(false);
     const Clip intro = Clip().Alpha(sticker, Curve::Constant(0)).Event(0, "OnAnimationPlayIntroAudio");
-    AnimateWith(intro, Clip().Event(0, "OnAnimationPlayOutroAudio").Lasting(0.25f));
+    AnimateWith(intro, Clip().Lasting(0.25f));
 
     for (const Praise& praise : kPraises) {
         Clip stamp = intro;
@@ -574,7 +574,7 @@ void RoundEndStateView::AddMotion(SceneObject& shield) {
     Clip block = StampIn(shield);
     block.Alpha(shield, {{0, 0}, {0.1f, 1}, {kCounted, 1}, {kCounted + 0.2f, 0}})
         .Event(0, "OnPointsBlockerDisableButton")
-        .Event(kLanded, "OnAnimationPlayPointsBlockerLockdownAudio")
+        .Event(0, "OnAnimationPlayPointsBlockerLockdownAudio")  // which falls shut as the shield hits the row
         .Event(kLanded, "OnPointsBlockerAnimationReachesRoundPoints")
         .Event(kCounted + 0.2f, "OnAnimationPlayPointsBlockerEndAudio");
     animator->AddState("UsePointsBlocker", block).Then("Shown");

@@ -206,6 +206,7 @@ TEST_F(AudioManagerTest, EveryClipOfTheGameIsThereAudibleUnclippedAndCleanAtItsE
             name.starts_with("AMB") || engine::Contains(name, "_loop") || engine::Contains(name, "_idle");
     for (const auto& entry : Assets::Load<SoundManagerConfig>("SoundManagerConfig").soundConfiguration)
         for (const auto& variant : entry.clips) loops[variant.audioClip] = false;
+    loops["sounds/podium"] = false;  // which its animation plays by itself
 
     for (const auto& [path, loop] : loops) {
         SCOPED_TRACE(path);
