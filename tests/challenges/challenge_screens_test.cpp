@@ -3,6 +3,7 @@
 #include "challenges/challenge_manager.h"
 #include "challenges/screens/challenges_breadcrumb.h"
 #include "challenges/screens/challenges_dialog.h"
+#include "challenges/screens/progress_bar.h"
 #include "challenges/statistics/statistics_manager.h"
 #include "engine/system/preferences.h"
 #include "engine/ui/button.h"
@@ -282,6 +283,15 @@ TEST_F(ChallengeScreensTest, ASecondDialogLeavesTheFirstAloneAndItsHandlerRuns) 
     ChallengesDialog::ForceDismiss([&] { ran += "none open"; });
     EXPECT_EQ(ran, "second,forced,none open");
     EXPECT_TRUE(WaitUntil([] { return !PopupManager::Instance()->CurrentPopup(); }, 1));
+}
+
+TEST_F(ChallengeScreensTest, TheLeastProgressIsARoundDotNotASliver) {
+    ProgressBar& bar = ProgressBar::AddTo(SceneObject::Create("Screen"), {{232, 32}});
+    const float dot = bar.line->Size().y, full = bar.xLengthMax;
+    for (const auto& [ratio, width] : {std::pair(0.0f, 0.0f), {0.001f, dot}, {0.5f, full / 2}, {1.0f, full}}) {
+        bar.SetProgressBarValue(ratio);
+        EXPECT_FLOAT_EQ(bar.line->ActiveSelf() ? bar.line->Size().x : 0, width) << ratio;
+    }
 }
 
 TEST_F(ChallengeScreensTest, ToastsComeOneAfterAnother) {

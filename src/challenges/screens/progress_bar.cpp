@@ -16,5 +16,6 @@ ProgressBar& ProgressBar::AddTo(SceneObject& parent, const house::Box& box) {
 
 void ProgressBar::SetProgressBarValue(float progressAmount) {
     SetProgressBarLine(progressAmount);
-    if (progressAmount > 0) line->SetSize(Horizontal, progressAmount * xLengthMax);
+    // Narrower than high, it would be a pointed sliver.
+    if (progressAmount > 0) line->SetSize(Horizontal, std::max(progressAmount * xLengthMax, line->Size().y));
 }

@@ -100,7 +100,8 @@ Slider& AddSlider(SceneObject& parent, const Box& box) {
 Slider& AddValueBar(SceneObject& parent, const Box& box) {
     Image& fill = AddBar(parent, box);
     auto& slider = TrackOf(fill).Object().Add<Slider>();
-    slider.SetParts(FreeFill(fill));
+    slider.SetParts({});
+    slider.onValueChanged.Add(&fill, [&fill](float value) { fill.fillAmount = value; });
     return slider;
 }
 
