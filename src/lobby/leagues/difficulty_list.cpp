@@ -40,7 +40,9 @@ ItemDifficultyStatusView& ItemDifficultyStatusView::AddTo(SceneObject& parent) {
     SceneObject& face = paper.Object();
     tile.btnBig = MakeTappable(face);
     tile.upBack = AddPicture(face, "league_window", At({324, 340}, 192), currentColor);
-    tile.downBack = AddPicture(face, "league_band", At({376, 104}, 372), currentColor);
+    // Wider than the tile, the band would show beside the fade.
+    SceneObject& cut = AddBox(face, "Cut").Add<Mask>().Object();
+    tile.downBack = AddPicture(cut, "league_band", At({376, 104}, 372), currentColor);
     tile.imgFade = AddPicture(face, "panel_paper", Box::Fill(), Color::Hex(0x0A2C66).WithAlpha(0.76f)).Object();
 
     tile.vfxView = AddBox(face, "Highlight", At({}, 176));
