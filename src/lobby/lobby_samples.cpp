@@ -44,7 +44,7 @@ LobbyView& ShowLobby(std::string name, int level, int gems, LeagueType league, i
     PlayFabManager::UpdateCurrency("GM", gems);
     LobbyView& view = *Templates::Instantiate<LobbyView>(LobbyView::TemplateId);
     AddModeCard(view.GetGameModeParentView().Object(), AB_gameModeCount::quick_game);
-    AddModeCard(view.GetGameModeParentView().Object(), AB_gameModeCount::full_game, 12);
+    AddModeCard(view.GetGameModeParentView().Object(), AB_gameModeCount::full_game, level > 1 ? 12 : 0);
     for (const char* card : {"idItemPromoView", "idItemPromoSubscriptionView"})
         Templates::Instantiate(card, view.GetGamePromoParentView().Object());
     view.ScrollRectSnapCs->Init({});

@@ -71,8 +71,8 @@ void ItemGameModeView::BuildContinueFace() {
     downBorderContinue = AddSprig(title, {{72, 30}}, true);
 
     SceneObject& score = AddCentredRow(face, 490, 6);
-    AddPicture(score, "heart_token", {{58, 58}});
-    scoreText = AddFittedText(score, type::Number(kScoreSize).Colored(color::RedOnPaper));
+    _scoreHeart = AddPicture(score, "heart_token", {{58, 58}});
+    scoreText = AddFittedText(score, type::Number(kScoreSize));
     face.SetActive(false);
 }
 
@@ -89,6 +89,9 @@ void ItemGameModeView::ShowOpen(const ItemGameModeModel& model) const {
 void ItemGameModeView::ShowCanContinue(const ItemGameModeModel& model) const {
     const League& league = LeagueManager::LeagueOrCurrent(model.leagueId);
     typeShortGameText->SetText(model.shortGameModeName);
+    const bool spotless = model.currentPlayerScore == 0;
+    _scoreHeart->sprite = spotless ? "heart_token_zero" : "heart_token";
+    scoreText->color = spotless ? color::OnPaper : color::RedOnPaper;
     scoreText->SetText(type::OutOf(model.currentPlayerScore, model.maxScore, kScoreSize));
     _window->sprite = model.cardInfoGameMode.window;
     upBorderContinue->color = downBorderContinue->color = model.cardInfoGameMode.backColor;

@@ -46,6 +46,7 @@ private:
 
     Ref<SceneObject> goOpen, goCanContinue;
     Ref<Image> _window, iconCardImg, upBorderOpen, downBorderOpen, upBorderContinue, downBorderContinue;
+    Ref<Image> _scoreHeart;
     Ref<Label> gameNameText, limitText, typeShortGameText, scoreText, diffText;
     LeagueEmblem _emblem;
 };
