@@ -157,7 +157,7 @@ void LobbyView::BuildButtons() {
     _freeStoreButton =
         AddMedallionButton(AddMedallionPlace(*_sides, "FreeStore", anchor::BottomLeft, 1), "gift_closed", "FREE STORE")
             .button;
-    DoubleExpTimer::AddTo(_freeStoreButton->Object(), {{176, 52}, {0, -4}, anchor::Top});
+    DoubleExpTimer::AddTo(_freeStoreButton->Object(), {{204, 50}, {7, -8}, anchor::Top});
     leaderBoardPopperObject = AddMedallionPlace(*_sides, "LeaderBoardPopper", anchor::BottomRight, 1);
     seasonsButtonHolder = AddMedallionPlace(*_sides, "Seasons", anchor::BottomRight, 0);
 

@@ -123,7 +123,11 @@ void FreeStoreView::CloseDialog() {
 void DoubleExpTimer::AddTo(SceneObject& parent, const Box& box) {
     SceneObject::Build("DoubleExpTimer", parent, [&box](SceneObject& holder) {
         Label& label = AddPlaque(holder.Stretch(), "", box);
-        label.Object().Parent()->SetActive(false);
+        SceneObject& plaque = *label.Object().Parent();
+        // What runs out; the free store itself stays open.
+        AddPicture(plaque, "xp_double", {{76, 66}, {22, 0}, anchor::Left});
+        label.Object().SetOffsets({58, 6}, {-10, -2});
+        plaque.SetActive(false);
         holder.Add<DoubleExpTimer>()._timer = label;
     });
 }
