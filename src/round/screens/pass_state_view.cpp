@@ -115,6 +115,8 @@ void PassStateView::OnPassStateCheck(Sender, const PassStateEventArgs& args) {
     } else {
         PushGroup(eUIViewGroup::Pass);
     }
+    // The menu holds the deal, but not this panel, which then comes up before the hand.
+    if (_isAsking) SetupReDeal();
 }
 
 bool PassStateView::IsPassOver() {
@@ -166,7 +168,8 @@ void PassStateView::Ask() {
 void PassStateView::SetupReDeal() {
     const auto powerups = ProviderManager::GetManager<IPowerupManager>();
     const CardList& cards = HumanHand().Cards();
-    if (!powerups || !powerups->IsAvailable() || !powerups->IsUnlocked(PowerupType::ReDeal) || cards.empty()) return;
+    if (!powerups || !powerups->IsAvailable() || !powerups->IsUnlocked(PowerupType::ReDeal)) return;
+    if (cards.empty() || redealPowerupView->Object().ActiveSelf()) return;  // too early, or offered already
 
     UserHand2D& hand = HumanHand2D();
     MakeRoomForReDealCard(hand);

@@ -311,6 +311,24 @@ TEST_F(PowerUps, ARoundWithoutAPassGoesOnAlthoughContinueIsTappedWhileTheNewHand
     PlayCard();
 }
 
+TEST_F(PowerUps, ANewHandIsOfferedAlsoIfTheMenuWasOpenedAsTheRoundBegan) {
+    Own();
+    for (const int next : {3, 4}) {  // the fourth has no pass
+        SCOPED_TRACE(next);
+        SitDown({.hands = {"AS", "QS", "KS", "2H"}, .round = next - 1});
+        PlayCard();
+        Await("the score board", [this] { return CanTap("CONTINUE"); });
+        Tap("CONTINUE");
+        ASSERT_TRUE(WaitFor(Format("Round {0}", next)));
+        GoBack();
+        Wait(3);  // the panel comes up below the menu
+        Tap("RESUME");
+        TapCard("ReDealCard");
+        EXPECT_TRUE(CanTap("USE"));
+        Restart();
+    }
+}
+
 TEST_F(PowerUps, TheNewHandCardStaysWithTheHandWhenTheWindowChanges) {
     Own();
     SitDown();
