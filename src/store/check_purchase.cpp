@@ -1,6 +1,7 @@
 #include "store/check_purchase.h"
 
 #include "foundation/core/app_controller.h"
+#include "round/powerups/choose_powerup_pack_view.h"
 #include "round/powerups/points_blocker.h"
 #include "round/screens/round_end_state_view.h"
 #include "store/currency_manager.h"
@@ -20,9 +21,10 @@ const char* NameOfCameraAtTable() {
     return game && game->isPassActiveState() ? TableCameras::kOverlay : nullptr;
 }
 
+// The packs of power-ups stay open below it, and wait for the gems.
 void OpenStoreAtTable(std::string_view source) {
     for (const Ref<PresentableCanvas>& dialog : SceneObject::FindAll<PresentableCanvas>())
-        if (dialog) Guard("closing a dialog", [&] { dialog->CloseDialog(); });
+        if (dialog && !dialog.As<ChoosePowerupPackView>()) Guard("closing a dialog", [&] { dialog->CloseDialog(); });
     Ref<Camera> camera;
     if (const char* name = NameOfCameraAtTable()) {
         camera = TableCameras::Find(name);

@@ -449,7 +449,7 @@ TEST_F(PowerUps, BlockersAreBoughtOverTheBoardAndUsedThere) {
     EXPECT_EQ(Balance(PointBlocker), 4);
 }
 
-TEST_F(PowerUps, TooFewGemsForBlockersOpenTheStoreOverTheBoard) {
+TEST_F(PowerUps, TooFewGemsForBlockersOpenTheStoreOverTheBoardAndThePacksWaitBelowIt) {
     Own();
     TakeFourteenPoints();
     UseUpAllBut(0, "powerup.PointBlocker", PointBlocker);
@@ -460,6 +460,13 @@ TEST_F(PowerUps, TooFewGemsForBlockersOpenTheStoreOverTheBoard) {
     EXPECT_FALSE(CanTap("CONTINUE"));
     EXPECT_TRUE(CanTap("$1.99"));
     EXPECT_EQ(Balance(PointBlocker), 0);
+
+    Tap("$4.99");
+    Tap("PAY");
+    ASSERT_TRUE(WaitUntilGone("Tap to close", 5));
+    Tap("40");
+    Await("the pack", [] { return Balance(PointBlocker) == 10; });
+    ContinueToNextRound();
 }
 
 TEST_F(PowerUps, AStoreThatIsMissingKeepsAllOfThemShut) {
