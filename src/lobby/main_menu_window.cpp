@@ -5,7 +5,6 @@
 #include "engine/system/unicode.h"
 #include "foundation/audio/sound_saver.h"
 #include "foundation/core/constants.h"
-#include "foundation/core/net_checker_manager.h"
 #include "foundation/core/notification_manager.h"
 #include "lobby/lobby_utilities.h"
 #include "lobby/resources_helper.h"
@@ -203,10 +202,10 @@ void MainMenuWindowPresenter::DoSetView() {
     _view->appleLoginButton->onClick.Add(this, &MainMenuWindowPresenter::SiwaPress);
 }
 
-// Whatever its answer; but not if the player has closed the menu meanwhile, or is leaving the table.
+// Whatever its answer. The spinner keeps the player from another button meanwhile.
 void MainMenuWindowPresenter::AfterProbe(Callback action) {
-    NetCheckerManager::CheckNetUpdateWithCallbackStatic(Bind(this, [this, action = std::move(action)](bool) {
-        if (_view && _view->canvasGroup->interactable) action();
+    ProbeNetwork(Bind(this, [this, action = std::move(action)](bool) {
+        if (_view) action();
     }));
 }
 

@@ -148,6 +148,17 @@ TEST_F(MainMenuTest, TheChallengesOpenOnlyIfTheMenuHasWaitedForThem) {
     }
 }
 
+TEST_F(MainMenuTest, WhileTheChallengesAreOnTheirWayNothingElseIsAsked) {
+    SitDownInARound();
+    OpenMenu();
+    const Vec2 forfeit = *TapPoint("FORFEIT");
+    services::LocalNetwork::SetCondition("probe", services::Condition::Slow);
+    Tap("CHALLENGES");
+    TapAt(forfeit);
+    ASSERT_TRUE(WaitFor("CHALLENGE"));
+    EXPECT_FALSE(Shows("FORFEIT?"));
+}
+
 TEST_F(MainMenuTest, AwayFromTheTableItShowsInformationAndTellsOfItsClosing) {
     int closings = 0;
     SoundSaver::Initialize(ResourcesHelper::soundList());
