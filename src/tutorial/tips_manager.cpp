@@ -237,6 +237,7 @@ void TipsManager::ShowTipHighestCardTakesTheTrick(const TrickEndFullInfoEventArg
 }
 
 void TipsManager::ShowTryToAvoidAnyHeart(const TrickEndFullInfoEventArgs& trick) {
+    if (Game().AreHandsEmpty()) return;  // the scores come before it has been read
     if (trick.TrickWinner == kHuman && trick.IsTrickHavePoint() && !trick.IsTrickHaveQS())
         TryShow(*tipTryToAvoidAnyHeart, countShowTryToAvoidAnyHeart);
 }

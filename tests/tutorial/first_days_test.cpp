@@ -494,7 +494,8 @@ TEST_F(Tips, EachComesAtItsMomentAndAtNoOther) {
     const std::pair<std::array<std::string, 4>, Names> cases[] = {
         {{"QS", "KS", "2S", "3S"}, {safe, queenCosts}},
         {{"QS", "2D", "KS", "3D"}, {anyCard, queenCosts}},
-        {{"AD", "2D", "5H", "3D"}, {hearts}},
+        {{"AD KD", "2D 4D", "5H 6H", "3D 6D"}, {hearts}},
+        {{"AD", "2D", "5H", "3D"}, {}},  // nothing is left to avoid
         {{"4D", "AD", "5H", "3D"}, {}},
     };
     SetVariable("typeRailsTutorial", "disable");
