@@ -5,8 +5,19 @@
 #include "foundation/logging/log_channels.h"
 #include "foundation/logging/log_utils.h"
 #include "table/splash_load_screen.h"
+#include "ui/dialogs/stock_dialogs.h"
 #include "ui/house/modal.h"
 #include "ui/widgets/component_view.h"
+
+namespace {
+
+// The dialogs that stay through a scene change: the new scene's popups would cover them, unread.
+bool IsMessageUp() {
+    return SceneObject::Find<ConfirmationCanvas>() || SceneObject::Find<ErrorCanvas>() ||
+           SceneObject::Find<SuccessfulCanvas>();
+}
+
+}  // namespace
 
 PopupManager::PopupManager() {
     _instance = this;
@@ -82,6 +93,8 @@ void PopupManager::WatchScene() {
 Routine PopupManager::RunQueue(unsigned run) {
     _isActivePopupQueue = true;
     OnPopupActive->InvokeGuarded("OnPopupActive", true);
+    while (run == _run && !_queuePopupList.empty() && IsMessageUp()) co_await NextFrame{};
+    if (run != _run) co_return;
     const bool announced = !_queuePopupList.empty();
     if (announced) PostBeginShowPopupNotification();
 

@@ -156,6 +156,21 @@ TEST_F(PopupQueueTest, ADialogThatOutlastsItsSceneIsStillWaitedFor) {
     EXPECT_THAT(TapThrough(), ElementsAre("begin", "A", "B", "end"));
 }
 
+TEST_F(PopupQueueTest, WhatHasStayedFromTheLastSceneIsReadFirst) {
+    const Scene next("Next", [](SceneObject&) {});
+    for (const auto show : {ErrorCanvas::ShowOfflineConnection, SuccessfulCanvas::ShowSuccessfulFbLogin}) {
+        show({});
+        Scenes::Load("Next");
+        Frames(2);
+        queue.ShowPopup(a);
+        Wait(1);
+        EXPECT_FALSE(queue.CurrentPopup());
+        Tap("OK");
+        ASSERT_TRUE(WaitFor("A", 1));
+        EXPECT_THAT(TapThrough(), ElementsAre("begin", "A", "end"));
+    }
+}
+
 TEST_F(PopupQueueTest, ADialogThatEndsWithoutItsHandlerDoesNotHoldTheQueue) {
     queue.ShowPopup(a);
     queue.ShowPopup(b);
