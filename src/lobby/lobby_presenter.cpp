@@ -4,6 +4,7 @@
 #include "analytics/analytics_manager.h"
 #include "analytics/ftue_analytics.h"
 #include "analytics/variable_manager.h"
+#include "backend/account_keys.h"
 #include "backend/play_fab_manager.h"
 #include "challenges/challenges_popup_controller.h"
 #include "challenges/screens/challenges_dialog.h"
@@ -20,6 +21,7 @@
 #include "foundation/util/event_names.h"
 #include "foundation/util/lobby_background_store.h"
 #include "lobby/cards/item_promo.h"
+#include "lobby/experience/earned_experience.h"
 #include "lobby/leagues/difficulty_list.h"
 #include "lobby/leagues/league_manager.h"
 #include "lobby/leagues/medal_strip.h"
@@ -79,6 +81,8 @@ void LobbyPresenter::DoSetView() {
     NotificationManager::AddObserver(PopupManager::BeginShowPopups, this, [this](auto&) { HidePlayButton(); });
     NotificationManager::AddObserver(PopupManager::EndShowPopups, this, [this](auto&) { ShowPlayButton(); });
     if (const auto leagues = *LeagueManager::inst) leagues->MakeOverduePromotion();
+    EarnedExperience::Grant();
+    AccountKeys::OnSwitchLoaded->Add(_view.Get(), EarnedExperience::Grant);
     WireButtons();
     _view->ShowPlayBtn(true);
     CreatePromoBlock();

@@ -10,6 +10,7 @@
 #include "foundation/core/window_manager.h"
 #include "game/engine/hearts_game.h"
 #include "game/rules/card_data.h"
+#include "lobby/experience/earned_experience.h"
 #include "lobby/experience/player_earned_experience_view.h"
 #include "lobby/levels/user_info.h"
 #include "lobby/window_models.h"
@@ -138,7 +139,7 @@ void GameHeartsManager::SetAndroidBackButton() {
 void GameHeartsManager::ToggleMainMenu() {
     if (!windowManager) return;
     if (windowManager->IsMainMenuOpened()) return windowManager->CloseMainMenu();
-    // Whoever left a finished game through the menu would go without its experience.
+    // A finished game has been counted, and can't be forfeited any more.
     if (const HeartsGame* game = GameInstanceManager::RunningGame(); game && game->ShouldShowGameOverUI(false)) return;
 
     SetActiveMenuBtn(false);
@@ -178,6 +179,7 @@ void GameHeartsManager::TestModalExp() {
     const auto view =
         TemplateRegistry::GetNewObjectByType<PlayerEarnedExperienceView>(PlayerEarnedExperienceView::TemplateId);
     view->SetupBeforeShow(canvas2D->Object());
+    EarnedExperience::Owe(150);
     view->Setup({}, 2, 150);
 }
 

@@ -9,6 +9,7 @@
 #include "foundation/util/event_names.h"
 #include "game/engine/hearts_game.h"
 #include "game/model/game_data.h"
+#include "lobby/experience/earned_experience.h"
 #include "lobby/leagues/league_manager.h"
 #include "table/game_hearts_manager.h"
 #include "table/game_instance_manager.h"
@@ -62,12 +63,15 @@ void GameHeartsManager::HardVeryBadEndGame() {
 }
 
 void GameHeartsManager::OnGameEndScoresSet(Sender, const GameEndEventArgs& args) {
+    const int place = args.Placements.at(HeartsGame::HumanPlayerIndex).Placement;
     const std::string& leagueId = GameData::currentGameInfoForPlay->leagueId;
     const League* league = LeagueManager::GetLeagueById(leagueId);
-    *GameData::currentGameInfoEndGame = {.haveInfoEndGame = true,
-                                         .leagueId = leagueId,
-                                         .expBoost = league ? league->expBoost : 0,
-                                         .place = args.Placements.at(HeartsGame::HumanPlayerIndex).Placement + 1};
+    *GameData::currentGameInfoEndGame = {
+        .haveInfoEndGame = true, .leagueId = leagueId, .expBoost = league ? league->expBoost : 0, .place = place + 1};
+    // A game that a developer has ended earns none.
+    if (!args.HeartsGame || !args.HeartsGame->IsGameOver()) return;
+    const int experience = GetExpRewardByPlace(place);
+    EarnedExperience::Owe(experience + EarnedExperience::ClubBonusOn(experience));
 }
 
 void GameHeartsManager::SendForfeitStatistic() {

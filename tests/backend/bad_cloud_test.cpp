@@ -87,7 +87,7 @@ TEST_P(BadCloudGame, IsPlayedToItsEndAndAllOfItArrivesOnceAfterTheNextStart) {
     const GetPlayerCombinedInfoResultPayload account = CatchUp();
     EXPECT_EQ(played["GameCompletionCounter"], 11);
     EXPECT_THAT(StatisticsOf(account), IsSupersetOf(played));
-    EXPECT_EQ(account.UserVirtualCurrency.value().at("GM"), 27);
+    EXPECT_EQ(account.UserVirtualCurrency.value().at("GM"), 20 + 7 + 5) << "with the new level's gems";
     EXPECT_EQ(account.UserData.value().at("sessionCount").Value, ToText(sessions));
     EXPECT_THAT(account.UserData.value().at("flags").Value, HasSubstr("Seen"));
     EXPECT_EQ(std::ranges::count(account.UserInventory, "unlock.Redeal", &ItemInstance::ItemId), 1);

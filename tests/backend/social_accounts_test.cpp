@@ -14,6 +14,7 @@
 #include "engine/ui/button.h"
 #include "foundation/core/local_user_settings.h"
 #include "foundation/core/storage_manager.h"
+#include "lobby/levels/level_manager.h"
 #include "lobby/lobby_view.h"
 #include "profile/player_profile_manager.h"
 #include "services/cloud/cloud_session.h"
@@ -476,6 +477,28 @@ TEST_F(AccountSwitch, LeavesMembershipAndTournamentPointsBehind) {
     LetPass(25);
     ASSERT_EQ(standing(), std::pair(true, true));
     EXPECT_EQ(Tournaments().PlayerData()->score, 350);
+}
+
+TEST_F(AccountSwitch, AtAGamesEndLeavesTheExperienceToWhoeverHasPlayed) {
+    PrepareAccount({.level = 5, .experience = 330});
+    SitDown({.hands = {"2H", "3H", "4H", "5H"}, .gameScores = {0, 10, 20, 49}, .round = 3});
+    Await("the login", PlayFabManager::IsLoggedIn);
+    PlayFabManager::LinkCustomID("guest", {}, {});
+    MakeAdasAccount(Running(), "ada");
+    PlayCard();
+    ASSERT_TRUE(WaitFor("YOU WIN!"));
+    // Each account's data comes later than its lobby, and until then its level isn't known.
+    const auto setCloud = [](Condition condition) { LocalNetwork::SetCondition(CloudSession::kHost, condition); };
+    AccountKeys::OnSwitched->Add(this, [=] {
+        setCloud(Condition::Error);
+        Timers::After(nullptr, 4, [=] { setCloud(Condition::Working); });
+    });
+    for (const auto& [account, level, experience] : {std::tuple("ada", 9, 0), {"guest", 6, 90}, {"ada", 9, 0}}) {
+        PlayFabManager::ReloginLoginWithCustomID(account, false, {});
+        Wait(10);
+        EXPECT_EQ(std::pair(LevelManager::level(), LevelManager::awardedXP()), std::pair(level, experience)) << account;
+    }
+    TakeErrors();
 }
 
 TEST_F(AccountSwitch, ThatLosesItsLoginIsCompletedWhenTheCloudIsBack) {

@@ -5,6 +5,7 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "lobby/dormant/unlocked_power_up_view.h"
+#include "lobby/experience/earned_experience.h"
 #include "lobby/experience/player_earned_experience_view.h"
 #include "lobby/leagues/difficulty_purchase_confirmation_dialog.h"
 #include "lobby/leagues/league_manager.h"
@@ -56,6 +57,7 @@ protected:
     void Earn(int experience) {
         const auto view = Templates::Instantiate<PlayerEarnedExperienceView>(PlayerEarnedExperienceView::TemplateId);
         view->SetupBeforeShow(SceneObject::Find<LobbyView>()->Object());
+        EarnedExperience::Owe(experience);
         view->Setup([this] { ++closed; }, 1, experience);
     }
     // Until the screen offers its own buttons or has closed. Gives the levels that were announced.
@@ -141,6 +143,45 @@ TEST_F(ExperienceTest, AGameOfflineEndsInALevelWhoseGemsSurviveAKill) {
         EXPECT_EQ(Gems(), 5);
     }
 }
+
+struct Leaving {
+    std::string name, lastSeen;
+};
+
+class LeavingAFinishedGame : public ExperienceTest,
+                             public testing::WithParamInterface<std::tuple<Leaving, bool /*quits properly*/>> {};
+
+TEST_P(LeavingAFinishedGame, CostsNeitherExperienceNorGemsAndPaysOnce) {
+    const auto& [leaving, quitsProperly] = GetParam();
+    PrepareAccount({.level = 2, .experience = 60, .gems = 0, .items = {{"club.30days", 1}}});
+    SitDown({.hands = {"2H", "3H", "4H", "5H"}, .gameScores = {0, 10, 20, 49}, .round = 3});
+    Await("the login", PlayFabManager::IsLoggedIn);
+    Wait(2);
+    PlayCard();
+    Await("the game's end", [] { return !SaveManager::GetSaveGameShortInfo().haveSaveData; });
+    ASSERT_TRUE(leaving.lastSeen.empty() || WaitFor(leaving.lastSeen));
+    Game().PostOverChecks(this);  // asks for the screen again, but counts nothing
+    Frames();
+
+    for (int start = 0; start < 2; ++start) {
+        quitsProperly ? Restart() : RestartWithoutQuit();
+        StartLoggedIn();
+        PlayFabManager::Sync();
+        Wait(2);
+        EXPECT_EQ(Level(), "3+5") << "100 for the first place, and the club's quarter, which reaches the level";
+        EXPECT_EQ(Gems(), 5);
+        if (start > 0) continue;
+        GoBack();  // from the challenge that the game has met
+        EXPECT_TRUE(WaitFor("New Hand")) << "which the level brings";
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , LeavingAFinishedGame,
+    testing::Combine(testing::Values(Leaving{"AfterTheLastTrick", ""}, Leaving{"AtThePlace", "YOU WIN!"},
+                                     Leaving{"AtTheExperience", "EXPERIENCE"}, Leaving{"AtTheLevel", "LEVEL UP!"}),
+                     testing::Bool()),
+    [](const auto& test) { return std::get<0>(test.param).name + (std::get<1>(test.param) ? "Quitting" : "Killed"); });
 
 TEST_F(ExperienceTest, AMembersBonusComesOnceAndALevelThatOnlyItReachesPaysToo) {
     StartAs({.level = 5, .experience = 230, .gems = 0, .items = {{"club.30days", 1}}});

@@ -19,7 +19,7 @@ using namespace counted;
 
 int GemsOfLevel(std::string_view kind) { return shipped::File("client_values")["PlayerLevelUpView"][kind].As<int>(); }
 
-// A run that ends before the experience screen or a level's window has opened loses that reward.
+// A game's experience is earned with its last trick, whether or not the player stays to see it.
 class ExperienceClerk : public Clerk {
 public:
     explicit ExperienceClerk(Books& books) : Clerk(books) {
@@ -29,17 +29,7 @@ public:
     }
 
     void OnOpened(SceneObject& window) override {
-        if (window.Get<PlayerEarnedExperienceView>()) {
-            _screen = window;
-            _hasClubBonus = false;
-            _onScreen = 0;
-            Earn(std::exchange(_due, 0));
-            if (Clock::UtcNow() < Own().memberUntil && SubscriptionManagerAuxiliaryGetters::SubscriptionsAvailable())
-                EarnClubBonus();
-        } else if (window.Get<PlayerLevelUpView>() && _levelsDue > 0) {
-            --_levelsDue;
-            Own().Add(kGems, GemsOfLevel("reward"));
-        }
+        if (window.Get<PlayerEarnedExperienceView>()) _screen = window;
     }
 
     // The club may be joined, or become known, while the screen is up.
@@ -54,11 +44,6 @@ public:
         if (words == "WATCH" || words == "FREE") _video = Video::Other;
     }
 
-    void BeforeAudit() override {
-        Earn(std::exchange(_due, 0));
-        Own().Add(kGems, std::exchange(_levelsDue, 0) * GemsOfLevel("reward"));
-    }
-
 private:
     enum class Video { Other, Experience, Gems };
 
@@ -66,30 +51,33 @@ private:
         const Json& league = shipped::File("title_data/leagues")["leagues"][shipped::LeagueNumber(game.sheet.league)];
         const float forPlace = Json::Parse(shipped::Variable("gameplayExpReward").ToText())[game.place].As<float>();
         const float perk = Clock::UtcNow() < Own().doubleExperienceUntil ? 2 : 1;
-        _due += static_cast<int>((league["expBoost"].As<float>() / 100 + 1) * forPlace * perk);
+        _hasClubBonus = false;
+        _ofGame = 0;
+        Earn(static_cast<int>(forPlace * (100 + league["expBoost"].As<float>()) / 100 * perk));
+        if (Clock::UtcNow() < Own().memberUntil && SubscriptionManagerAuxiliaryGetters::SubscriptionsAvailable())
+            EarnClubBonus();
     }
 
     void Earn(int experience) {
         const int before = shipped::LevelAt(Own()[kExperience]);
         Own().Add(kExperience, experience);
-        _onScreen += experience;
-        _levelsDue += shipped::LevelAt(Own()[kExperience]) - before;
+        Own().Add(kGems, (shipped::LevelAt(Own()[kExperience]) - before) * GemsOfLevel("reward"));
+        _ofGame += experience;
     }
 
     void EarnClubBonus() {
         _hasClubBonus = true;
-        Earn(static_cast<int>(std::lrint(shipped::Variable("heartsClubExpBonus").As<double>() * _onScreen)));
+        Earn(static_cast<int>(std::lrint(shipped::Variable("heartsClubExpBonus").As<double>() * _ofGame)));
     }
 
     void OnVideo() {
         const Video video = std::exchange(_video, Video::Other);
-        if (video == Video::Experience) Earn(_onScreen);
+        if (video == Video::Experience) Earn(_ofGame);
         if (video == Video::Gems) Own().Add(kGems, GemsOfLevel("adsReward"));
     }
 
-    int _due = 0, _levelsDue = 0;  // earned, but not shown yet
     Ref<SceneObject> _screen;
-    int _onScreen = 0;
+    int _ofGame = 0;  // earned with the last game so far
     bool _hasClubBonus = false;
     Video _video = Video::Other;  // the one that was last asked for
 };

@@ -1,6 +1,7 @@
 #include "challenges/game_result.h"
 #include "engine/ui/image.h"
 #include "foundation/core/notification_manager.h"
+#include "lobby/experience/earned_experience.h"
 #include "stage/table_stage.h"
 #include "table/game_instance_manager.h"
 #include "table/hearts_game_events.h"
@@ -126,6 +127,7 @@ TEST_F(GameSceneTest, AForcedEndTellsEverybodyInOrderAndKeepsThePlaceForTheLobby
     EXPECT_THAT(heard,
                 ElementsAre("GameEndedNotification", "end", "GameEnded", "message", "scores", "hud", "round", "game"));
     EXPECT_EQ(GameData::currentGameInfoEndGame->place, 2);
+    EXPECT_EQ(EarnedExperience::Owed(), 0);
 }
 
 TEST_F(GameSceneTest, ARestartBindsTheNewSceneAsTheOldOneWas) {

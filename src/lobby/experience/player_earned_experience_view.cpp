@@ -11,6 +11,7 @@
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/provider_manager.h"
 #include "foundation/util/event_names.h"
+#include "lobby/experience/earned_experience.h"
 #include "lobby/experience/player_level_up_view.h"
 #include "lobby/levels/level_manager.h"
 #include "lobby/levels/progress_events.h"
@@ -40,12 +41,6 @@ constexpr const char* kPlaces[] = {"1st Place", "2nd Place", "3rd Place", "4th P
 bool IsSubscribed() {
     const auto club = ClubSubscriptionManager::Instance();
     return club && club->SubscriptionInfoController().IsSubscribed();
-}
-
-int ClubBonusOn(int experience) {
-    ExpBoostModifyData boost(experience);
-    if (const auto club = ClubSubscriptionManager::Instance()) club->CheckBenefitModifier(boost);
-    return static_cast<int>(boost.bonus);
 }
 
 int ThresholdOf(int level) { return LevelManager::GetLevelDefinitionByLvl(level).xpThreshold; }
@@ -193,13 +188,14 @@ void PlayerEarnedExperienceView::Setup(Callback actionAfterEndAddExp, int place,
     _bonusExpContainer->SetActive(boosted);
     _bonusExpCountText->SetText(ToText(addExp / 2));
     _expPlace->SetText(ToText(boosted ? addExp / 2 : addExp));
-    _subscriptionBonusAdded = IsSubscribed();
-    const int bonus = ClubBonusOn(addExp);
-    ShowClubBonus(bonus);
+    const int clubBonus = std::max(0, EarnedExperience::Owed() - addExp);  // as it was when the game was counted
+    _subscriptionBonusAdded = clubBonus > 0;
+    ShowClubBonus(clubBonus);
 
-    Grant(addExp + bonus, addExp);
+    Grant(addExp + clubBonus, addExp);
     Timers::After(this, 0.1f, [this] { OpenInCenter(Object(), *GetParent()); });
     ShowCurrentProgress(0.3f);
+    OnSubscriptionActivate();  // for whoever has joined since
 }
 
 void PlayerEarnedExperienceView::ShowClubBonus(int bonus) {
@@ -233,13 +229,18 @@ void PlayerEarnedExperienceView::UpdateSubscriptionButton() {
 
 // The bar.
 
+void PlayerEarnedExperienceView::Earn(int more) {
+    EarnedExperience::Owe(more);
+    Grant(more, more);
+}
+
 void PlayerEarnedExperienceView::Grant(int amount, int onBar) {
     totalAddExp += amount;
     ShowTotal();
     CreateListInfoAddExp(onBar);
     _notOnBar += amount - onBar;
-    LevelManager::AddExperience(amount);
-    // A level that only the club's bonus reaches must have its window and its gems too.
+    EarnedExperience::Grant();
+    // A level that only the club's bonus reaches must have its window too.
     if (listInfoAddExp.back().lvl < LevelManager::level()) CreateListInfoAddExp(std::exchange(_notOnBar, 0));
 }
 
@@ -328,7 +329,7 @@ void PlayerEarnedExperienceView::OnAdsWatched(bool success, int amount) {
     if (success && !std::exchange(doubleXpTaken, true)) {
         ReportWatched("OFFER_XP_BONUS");
         AdManager::LoadRewardedVideo(AdManager::RewardedAdLocation::OFFER_XP_BONUS);
-        Grant(totalAddExp, totalAddExp);
+        Earn(totalAddExp);
         _doubleExpBudge->SetActive(true);
         _doubleExpBudge->SetScale(0.6f);
         Tween::Sequence(this)
@@ -346,10 +347,10 @@ void PlayerEarnedExperienceView::OnAdsWatched(bool success, int amount) {
 void PlayerEarnedExperienceView::OnSubscriptionActivate() {
     UpdateSubscriptionButton();
     if (_ending || listInfoAddExp.empty() || !IsSubscribed() || std::exchange(_subscriptionBonusAdded, true)) return;
-    const int bonus = ClubBonusOn(totalAddExp);
+    const int bonus = EarnedExperience::ClubBonusOn(totalAddExp);
     ShowClubBonus(bonus);
     PopUp(*_clubBonusContainer);
-    Grant(bonus, bonus);
+    Earn(bonus);
     ShowCurrentProgress(0.3f);
 }
 

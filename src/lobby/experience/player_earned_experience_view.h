@@ -18,8 +18,8 @@ struct InfoAddExp {
     int startExp = 0;     // how far the bar has come
 };
 
-// The experience that a game has earned. It is granted at once; the bar only shows it, and opens the level-up window at
-// each level on its way. The power-ups that have been earned are unlocked as it closes.
+// The experience that a game has earned. What is owed is granted at once; the bar only shows it, and opens the level-up
+// window at each level on its way. The power-ups that have been earned are unlocked as it closes.
 class PlayerEarnedExperienceView : public AfterGameWindow {
 public:
     static constexpr const char* TemplateId = "idPlayerEarnedExperience";
@@ -53,6 +53,7 @@ private:
     void FitPanel();
     void UpdateSubscriptionButton();
 
+    void Earn(int more);
     void Grant(int amount, int onBar);
     void CreateListInfoAddExp(int amount);
     void ShowCurrentProgress(float delay);

@@ -26,11 +26,13 @@ struct LevelUpValues {
     void Describe(JsonFields& fields) { fields("PlayerLevelUpView", gems); }
 };
 
+const LevelUpGems& Gems() { return Assets::Load<LevelUpValues>("client_values").gems; }
+
 void ShowSample(SceneObject& screen, int level) {
     AddFade(screen);
     const auto window = Templates::Instantiate<PlayerLevelUpView>(PlayerLevelUpView::TemplateId);
     window->SetupBeforeShow(screen);
-    window->Present(level);
+    window->Show(level, 0, {});
 }
 
 const Template levelUp(PlayerLevelUpView::TemplateId, PlayerLevelUpView::Build);
@@ -44,9 +46,8 @@ const Sample samples[] = {
 
 void PlayerLevelUpView::Build(SceneObject& root) {
     auto& view = root.Add<PlayerLevelUpView>();
-    const LevelUpGems& gems = Assets::Load<LevelUpValues>("client_values").gems;
-    view.reward = gems.reward;
-    view.adsReward = gems.adsReward;
+    view.reward = Gems().reward;
+    view.adsReward = Gems().adsReward;
 
     // The place banner has left the table dark.
     SceneObject& content = ModalScreen(root, {ModalKind::Window, Color::Clear()}).Object();
@@ -83,13 +84,10 @@ void PlayerLevelUpView::BuildStars(SceneObject& parent) {
     _levelText = AddText(*_bigStar, "", type::Number().Colored(color::OnGold), {{140, 130}, {0, -8}});
 }
 
+int PlayerLevelUpView::GemsForLevel() { return Gems().reward; }
+
 void PlayerLevelUpView::Show(int lvl, int, Callback actionOk) {
     _actionOk = std::move(actionOk);
-    PlayFabManager::LogCoinReward("LevelUp", reward);
-    Present(lvl);
-}
-
-void PlayerLevelUpView::Present(int lvl) {
     OfferVideo(lvl != kLevelWithoutVideo);
     PointAt(lvl == kLevelWithoutVideo ? *_collectBtn : *_skipAdButton);
     rewardedAdsText->SetText(Format("+{0}", adsReward));

@@ -9,7 +9,7 @@ class Label;
 class ParticleSystem;
 }  // namespace engine
 
-// A new level and its gems, which are the player's from the moment it opens.
+// A new level and its gems, which came with the experience.
 class PlayerLevelUpView : public AfterGameWindow {
 public:
     static constexpr const char* TemplateId = "idWindowPlayerLevelUp";
@@ -17,9 +17,10 @@ public:
 
     PlayerLevelUpView() : AfterGameWindow(AdManager::RewardedAdLocation::OFFER_LEVELUP_COINS) {}
 
+    static int GemsForLevel();
+
     // `actionOk` runs once, when it is collected.
     void Show(int lvl, int exp, Callback actionOk);
-    void Present(int lvl);  // the same, without paying
 
 private:
     void BuildStars(SceneObject& parent);
