@@ -211,9 +211,12 @@ TEST_F(LevelTest, TheServersExperienceMustFitItsLevel) {
 TEST_F(LevelTest, TheRewardGoesByPlaceAndLeagueEvenBeforeTheSnapshot) {
     PlayerProgressionManager progression;
     const HeartsUserInfo::UserInfo user(progression);
-    GameData::currentGameInfoEndGame->expBoost = 25;
-    for (const auto& [rewards, first, last] : {std::tuple("[200,90,50,10]", 250, 12), std::tuple("[1,2]", 125, 25),
-                                               std::tuple("many", 125, 25), std::tuple("[1,2,3,\"x\"]", 125, 25)}) {
+    for (const auto& [boost, rewards, first, last] : {std::tuple(25, "[200,90,50,10]", 250, 12),
+                                                      {25, "[1,2]", 125, 25},
+                                                      {25, "many", 125, 25},
+                                                      {25, "[1,2,3,\"x\"]", 125, 25},
+                                                      {110, "[100,80,60,60]", 210, 126}}) {
+        GameData::currentGameInfoEndGame->expBoost = boost;
         VariableManager::Pin("gameplayExpReward", rewards);
         EXPECT_EQ(std::pair(user.GetExpRewardByPlace(0), user.GetExpRewardByPlace(3)), std::pair(first, last))
             << rewards;

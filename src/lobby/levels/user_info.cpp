@@ -40,7 +40,7 @@ std::vector<int> UserInfo::GetGameplayExpReward() const {
 int UserInfo::GetExpRewardByPlace(int place) const {
     const int reward = _playerProgressionManager->GameRewards().at(place);
     const int expBoost = GameData::currentGameInfoEndGame->expBoost;
-    const float boosted = (expBoost / 100.0f + 1) * reward;
+    const float boosted = reward * (100 + expBoost) / 100.0f;
     float perks = 0;
     for (const ActivePerk& active : PerkManager::GetActivePerks(PerkType::XP)) perks += active.Perk()->Multiplier();
     const float result = std::abs(perks) > Constants::floatZero ? boosted * perks : boosted;
