@@ -112,6 +112,22 @@ TEST_F(InterstitialTest, OnlyTimeInTheGameCountsTowardsTheNext) {
     EXPECT_EQ(AdManager::GetInterstitialTime(), 1500);
 }
 
+TEST_F(InterstitialTest, NeitherAKillNorAnEndWhileMinimisedBringsTheNextForward) {
+    Enter();
+    Pass(1500s);
+    ASSERT_TRUE(IsGranted());
+    RestartWithoutQuit();
+    StartLoggedIn();
+    EXPECT_NEAR(AdManager::GetInterstitialTime(), 3600, 10);
+
+    Pass(600s);
+    Running().SetPaused(true);
+    Pass(5h);
+    Restart();
+    StartLoggedIn();
+    EXPECT_NEAR(AdManager::GetInterstitialTime(), 3000, 20);
+}
+
 TEST_F(InterstitialTest, AMemberSeesNoneAndAfterTheLapseTheyAreAsRareAsEver) {
     LocalNetwork::SetCondition("ads", Condition::Slow);  // so the club is known first
     Enter({.items = {{"club.30days", 1}}});

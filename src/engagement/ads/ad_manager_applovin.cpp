@@ -19,8 +19,9 @@ void AdManagerApplovin::Initialize() {
     });
     NotificationManager::AddObserver(SystemEventsHolder::ApplicationPause, this,
                                      [this](const Notification& pause) { OnApplicationPause(pause.Data<bool>()); });
-    NotificationManager::AddObserver(SystemEventsHolder::ApplicationQuit, this,
-                                     [this](const Notification&) { _session.SaveExitAdData(); });
+    NotificationManager::AddObserver(SystemEventsHolder::ApplicationQuit, this, [this](const Notification&) {
+        if (!hasPaused) _session.SaveExitAdData();  // the pause has done that, and the time since doesn't count
+    });
 
     AdManager::Log("InitializeAdManager");
     services::MaxSdkCallbacks::All().OnSdkInitializedEvent.Add(this, &AdManagerApplovin::OnSdkInitialized);

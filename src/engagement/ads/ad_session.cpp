@@ -105,4 +105,5 @@ void AdSession::OnInterstitialDisplayed() {
     firstInterstitialShown = true;
     adInterstitialTimer = adSettings.recurringInterstitialTimer;
     RestartWait();
+    SaveExitAdData();  // a kill won't
 }
