@@ -14,6 +14,7 @@ namespace fs = std::filesystem;
 using IfMissing = DatabaseConnection::IfMissing;
 
 constexpr std::chrono::milliseconds kPauseBeforeSecondTry{100};
+constexpr std::uintmax_t kPageSize = 4096;
 
 fs::path CopyOf(const fs::path& file) { return file.string() + ".last-good"; }
 fs::path DraftOf(const fs::path& file) { return file.string() + ".draft"; }
@@ -21,6 +22,11 @@ fs::path DraftOf(const fs::path& file) { return file.string() + ".draft"; }
 bool MayExist(const fs::path& file) {
     std::error_code error;
     return fs::status(file, error).type() != fs::file_type::not_found;
+}
+
+bool MayExceed(std::uintmax_t size, const fs::path& file) {
+    std::error_code unknown;  // gives the largest number
+    return MayExist(file) && fs::file_size(file, unknown) > size;
 }
 
 DatabaseConnection Verified(const fs::path& file, const char* probe) {
@@ -71,7 +77,10 @@ Database::Database(fs::path file, const char* probe) : _file(std::move(file)), _
 
 Database::~Database() = default;
 
-bool Database::IsStored(const fs::path& file) { return MayExist(file) || MayExist(CopyOf(file)); }
+// A table takes a second page, unless it is still in the log.
+bool Database::IsStored(const fs::path& file) {
+    return MayExist(CopyOf(file)) || MayExceed(kPageSize, file) || MayExceed(0, file.string() + "-wal");
+}
 
 std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<Value> values) {
     return Connection().Run(sql, values);
@@ -94,7 +103,7 @@ void Database::Verify() const { Verified(_file, _probe); }
 void Database::Reopen() {
     _connection.reset();
     try {
-        if (IsStored(_file)) OpenChecked();
+        OpenChecked();
         if (!_connection) {
             fs::create_directories(_file.parent_path());
             _connection = std::make_unique<DatabaseConnection>(_file, IfMissing::Create);
@@ -133,8 +142,8 @@ void Database::OpenChecked() {
         }
         return _connection != nullptr;
     };
-    // What a kill leaves of a file that was just being made.
-    if (std::error_code unknown; !MayExist(CopyOf(_file)) && fs::file_size(_file, unknown) == 0) return;
+    // An empty one is what a kill leaves of a file that was just being made.
+    if (!MayExist(CopyOf(_file)) && !MayExceed(0, _file)) return;
 
     if (open(_file)) return KeepingOldCopyOnFailure(_file, [&] { WriteCopy(*_connection, _file, CopyOf(_file)); });
     if (!MayExist(CopyOf(_file))) return;

@@ -38,7 +38,7 @@ public:
     Database(const Database&) = delete;
     ~Database() override;
 
-    // False only if there is certainly neither the file nor its copy.
+    // False only if there is certainly nothing to lose: no copy, and no file, or one that never got a table.
     static bool IsStored(const std::filesystem::path& file);
     // The copy has taken the file's place: what was stored since the copy was made is gone.
     bool WasRestored() const { return _wasRestored; }

@@ -1,4 +1,5 @@
 #include <pwd.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -46,6 +47,25 @@ public:
 
 private:
     const bool _wasRoot = geteuid() == 0;
+};
+
+// No file can grow beyond that.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t room) {
+        getrlimit(RLIMIT_FSIZE, &_former);
+        const rlimit tight{room, _former.rlim_max};
+        _formerHandler = std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &tight);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &_former);
+        std::signal(SIGXFSZ, _formerHandler);
+    }
+
+private:
+    rlimit _former;
+    void (*_formerHandler)(int);
 };
 
 using DatabaseTest = PreferencesTest;
@@ -285,6 +305,21 @@ TEST_F(DatabaseTest, WhatIsDeletedInMidRunIsWrittenAnewAtTheQuit) {
         EXPECT_FALSE(database.WasRestored());
         EXPECT_EQ(database.Run("SELECT * FROM t").size(), 2u);
         database.Run("DROP TABLE t");
+    }
+}
+
+TEST_F(DatabaseTest, OneThatNeverHadRoomForATableIsNotTakenForThePlayersData) {
+    for (const rlim_t room : {0, 1, 2, 4, 7}) {
+        SCOPED_TRACE(room);
+        {
+            const FullDisk disk(room * 4096);
+            for (int i = 0; i < 3; ++i) EXPECT_THROW(Database(file).Run("CREATE TABLE t AS SELECT 1"), DatabaseError);
+        }
+        EXPECT_FALSE(Database::IsStored(file));
+        EXPECT_EQ(UnreadableData::Explanation(), std::nullopt);
+        Database(file).Run("CREATE TABLE t AS SELECT 1");
+        EXPECT_TRUE(Database::IsStored(file));
+        fs::remove_all(options.persistentFolder);
     }
 }
 
