@@ -441,11 +441,14 @@ void TournamentManager::TournamentSeasonUpdate() {
 }
 
 void TournamentManager::TakeSeasonFrom(const OnClientLoginResult& reload) {
-    if (!IsUpdateSeasonSend || !_tournamentPlayerData) return;
-    if (const auto entry = EntryIn(reload)) _tournamentPlayerData->crownsSeason = entry->crownsSeason;
+    const auto entry = EntryIn(reload);
+    if (!entry || !_tournamentPlayerData || entry->crownsSeason == _tournamentPlayerData->crownsSeason) return;
+    _tournamentPlayerData->crownsSeason = entry->crownsSeason;
     if (const UserDataRecord* filed = RecordIn(reload, TournamentSeason::PLAYFAB_USERDATA_CROWN_KEY))
         PlayFabManager::UpdateCachedUserDataEntry(TournamentSeason::PLAYFAB_USERDATA_CROWN_KEY, filed->Value);
     RefreshPlayerInfo();
+    // A load that makes up for the failed one after the switch.
+    if (!IsUpdateSeasonSend) NotificationManager::PostNotification(News::TOURNAMENT_DATA_WAS_UPDATED);
 }
 
 int TournamentManager::FinalCrownLevel() const {

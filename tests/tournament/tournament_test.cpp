@@ -520,8 +520,14 @@ TEST_F(TournamentTest, LostAnswersAreAskedForAgainAndCountOnce) {
 
     lostAnswers = {"onSwitchCrownsSeason"};
     MoveClockTo(kSpring + 1h);
-    lostAnswers = {};
+    lostAnswers = {"onClientLogin2"};
     LetPass(31);
+    EXPECT_THAT(TakeErrors(), SizeIs(1));
+    lostAnswers = {};
+    int announced = 0;
+    NotificationManager::AddObserver("ts:DataWasUpdated", this, [&](const Notification&) { ++announced; });
+    SyncNow();
+    EXPECT_EQ(announced, 1);
     EXPECT_EQ(Tournaments().TournamentJoinedSeason(), "spring_2025");
     EXPECT_EQ(TournamentSeason::GetLastSeasonCrownPoint("winter_2024"), kFirstCrownPoints);
 }
