@@ -301,6 +301,40 @@ TEST_F(BackEndTest, WhatWasTakenButNeverConfirmedCountsOnce) {
     TakeErrors();
 }
 
+TEST_F(BackEndTest, WhatSeveralRunsCouldNotSendAddsUpEvenIfTheQueueIsDamaged) {
+    int wins = 0;
+    for (const bool isDamaged : {false, true}) {
+        SCOPED_TRACE(isDamaged);
+        LogIn();
+        Manager::IncrementStatistic("Streak", 3);
+        SyncNow();
+        LocalNetwork::SetCondition(Condition::Offline);
+        for (const int change : {-3, 1, -1}) {
+            Manager::IncrementStatistic("Streak", change);
+            Manager::IncrementStatistic("Wins", 1);
+            ++wins;
+            SyncNow();
+            Kill();
+            LocalNetwork::SetCondition(Condition::Offline);
+            Manager::sharedManager();  // seals what the last run has left
+            Frames();
+        }
+        if (isDamaged) Preferences::SetString("pfm:statisticsQueue", "{\"cut");
+        Frames();
+        Kill();
+        lostAnswers = {"onSyncClient"};  // so that only the load confirms anything
+        LogIn();
+        Kill();
+        lostAnswers.clear();
+        LogIn();
+        SyncNow();
+        const Json account = InCloud();
+        EXPECT_EQ(std::pair(Manager::GetStatistic("Streak"), Manager::GetStatistic("Wins")), std::pair(0, wins));
+        EXPECT_EQ(std::pair(StatisticIn(account, "Streak"), StatisticIn(account, "Wins")), std::pair(0, wins));
+    }
+    TakeErrors();
+}
+
 TEST_F(BackEndTest, AKillBetweenAnyTwoFramesOfALoginAndASyncLosesAndDoublesNothing) {
     int runs = 0;
     for (bool wasCutShort = true; wasCutShort; ++runs) {

@@ -25,9 +25,8 @@ Outbox& Outbox::Shared() {
 
 void Outbox::RecoverAtStart() {
     // A damaged queue has lost the parcels' share, which their confirmation takes out.
-    for (const StatisticsParcel& parcel : statistics)
-        for (const auto& [name, value] : parcel.values)
-            if (!Store::statisticsQueue().contains(name)) Change(Store::statisticsQueue())[name] = value;
+    for (const auto& [name, value] : SealedStatistics())
+        if (!Store::statisticsQueue().contains(name)) Change(Store::statisticsQueue())[name] = value;
     std::size_t sealedSessions = 0;
     for (const SessionsParcel& parcel : sessions) sealedSessions += parcel.count;
     if (sealedSessions > Store::sessionQueue().size()) sessions.clear();
@@ -41,11 +40,17 @@ void Outbox::RecoverAtStart() {
     Change(Store::settingsQueue()).clear();
 }
 
+StatisticMap Outbox::SealedStatistics() const {
+    StatisticMap sealed;
+    for (const StatisticsParcel& parcel : statistics)
+        for (const auto& [name, value] : parcel.values) sealed[name] = Sum(sealed[name], value);
+    return sealed;
+}
+
 void Outbox::SealStatistics() {
     StatisticMap open = Store::statisticsQueue();
-    for (const StatisticsParcel& parcel : statistics)
-        for (const auto& [name, value] : parcel.values)
-            if ((open[name] = Sum(open[name], -std::int64_t{value})) == 0) open.erase(name);
+    for (const auto& [name, value] : SealedStatistics())
+        if ((open[name] = Sum(open[name], -std::int64_t{value})) == 0) open.erase(name);
     const std::string id = std::exchange(Change(*this).openStatisticsId, NewGuid());
     if (!open.empty()) statistics.push_back({id, std::move(open)});
 }
@@ -74,13 +79,17 @@ void Outbox::Assign(const std::string& name) {
 
 void Outbox::ConfirmStatistics(const std::string& id, StatisticMap confirmed) {
     if (!statistics.empty() && statistics.front().id == id) {
+        const StatisticMap arrived = std::move(Change(*this).statistics.front().values);
+        statistics.erase(statistics.begin());
+        const StatisticMap sealed = SealedStatistics();
         StatisticMap& queue = Change(Store::statisticsQueue());
-        for (const auto& [name, value] : statistics.front().values) {
+        for (const auto& [name, value] : arrived) {
             if (!confirmed.contains(name)) continue;
-            if ((queue[name] = Sum(queue[name], -std::int64_t{value})) == 0) queue.erase(name);
+            queue[name] = Sum(queue[name], -std::int64_t{value});
+            // Without its 0, a name that is still in a parcel would pass for lost at the next start.
+            if (queue[name] == 0 && !sealed.contains(name)) queue.erase(name);
             std::erase(assigned, name);
         }
-        Change(*this).statistics.erase(statistics.begin());
     }
     for (const std::string& name : assigned) confirmed.erase(name);
     Change(Store::statistics()) = std::move(confirmed);

@@ -41,6 +41,7 @@ public:
 
 private:
     static Outbox& Stored();
+    StatisticMap SealedStatistics() const;  // of all parcels
     void SealStatistics();
     void SealSessions();
     void RecoverAtStart();
