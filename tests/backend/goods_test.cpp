@@ -1,5 +1,6 @@
 #include "backend/back_end_stage.h"
 #include "backend/dormant/play_fab_user_settings.h"
+#include "backend/manager/rewards.h"
 #include "backend/offer_records.h"
 #include "backend/script_records.h"
 #include "foundation/core/notification_manager.h"
@@ -91,12 +92,25 @@ TEST_F(BackEndGoodsTest, RewardsWaitForAWorkingCloudAndGoOneAPass) {
     LocalNetwork::SetCondition(Condition::Working);
     Manager::LogCoinReward("Debug", 2'000'000);  // refused, which is final
     Settle();
-    for (const int balance : {21, 31, 41, 51, 51}) {
+    for (const int balance : {31, 41, 51, 51}) {  // the first came with the login
         SyncNow();
         EXPECT_EQ(Manager::CoinBalance(), balance);
     }
     EXPECT_THAT(Store::cloudRequestQueue(), IsEmpty());
     EXPECT_THAT(TakeErrors(), SizeIs(5));
+}
+
+TEST_F(BackEndGoodsTest, WhatWasPaidAtTheQuitIsThereAfterTheNextLogin) {
+    LogIn();
+    lostRequests = {"onLogCoinReward", "onCollectCoinReward", "grantItem"};
+    Manager::LogCoinReward("RewardedVideoAd", 10);
+    Manager::CollectCoinReward(1);
+    GrantItemReward(kRedeal, 1);
+    Running().AnnounceQuit();
+    Kill();
+    LogIn();
+    EXPECT_EQ(Manager::CoinBalance(), 31);
+    EXPECT_EQ(Manager::GetItemBalance(kRedeal), 4);
 }
 
 TEST_F(BackEndGoodsTest, AnUnlockHoldsAtOnceAndIsTriedAgainWithTheNextPass) {

@@ -680,7 +680,6 @@ TEST_F(StoreTest, AnEarnedRewardIsPaidAlsoToWhoQuitsBeforeSeeingIt) {
         earn();
         Restart();
         StartLoggedIn();
-        Running().Step(PlayFabManager::SyncTime);
         Wait(1);
         EXPECT_EQ(Gems(), before + 3) << moment;
     }

@@ -80,6 +80,7 @@ void TakeTitleData(const StringMap& raw) {
 void CompleteLogin(int loginCount, const SigninHandler& handler) {
     if (handler) Trace().AddLog("Login CallBack");
     Inform(handler, PlayFabSigninResult::ResultWithSuccess());
+    DeliverAllRewards();  // those of the last quit would look lost until the passes bring them
     // After another login the data that the subscribers wait for is still to come.
     if (loginCount != connection->loginCount || PlayFabManager::onLogin->IsEmpty()) return;
     std::exchange(*PlayFabManager::onLogin, {}).InvokeGuarded("PlayFabManager.onLogin");

@@ -112,7 +112,8 @@ void UpdateUserData(const std::optional<UserDataMap>& userData);
 void UploadFlagsData();
 void LogPendingEvents();
 void ForgetPendingEvents();
-void SyncCloudRequestQueue();
+void SyncCloudRequestQueue();  // the first reward that waits
+void DeliverAllRewards();
 void ReloadAfterNextPass();  // gems or goods have changed in the cloud, and couldn't be fetched
 void StartSyncLoop();
 void StopSyncLoop();

@@ -73,3 +73,7 @@ void GrantItemReward(const std::string& itemId, int count) {
 void play_fab::SyncCloudRequestQueue() {
     if (!Store::cloudRequestQueue().empty()) Deliver(Store::cloudRequestQueue().front(), false);
 }
+
+void play_fab::DeliverAllRewards() {
+    for (const ExecuteCloudScriptRequest& request : Store::cloudRequestQueue()) Deliver(request, false);
+}
