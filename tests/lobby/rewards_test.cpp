@@ -166,7 +166,6 @@ TEST_P(LeavingAFinishedGame, CostsNeitherExperienceNorGemsAndPaysOnce) {
     for (int start = 0; start < 2; ++start) {
         quitsProperly ? Restart() : RestartWithoutQuit();
         StartLoggedIn();
-        PlayFabManager::Sync();
         Wait(2);
         EXPECT_EQ(Level(), "3+5") << "100 for the first place, and the club's quarter, which reaches the level";
         EXPECT_EQ(Gems(), 5);
@@ -321,7 +320,6 @@ TEST_F(VideoRewards, WhoQuitsOverAWatchedVideoKeepsWhatItEarned) {
         ASSERT_TRUE(WaitUntilGone("SKIP, NO REWARD"));
         Restart();
         StartLoggedIn();
-        PlayFabManager::Sync();
         Wait(2);
     };
     StartAs({.level = 5, .gems = 0});
