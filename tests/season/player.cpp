@@ -19,6 +19,7 @@ using namespace std::chrono_literals;
 // leads on.
 constexpr double kEarnestSeconds = 60, kStuckSeconds = 600;
 constexpr double kAdmiringSeconds = 8;  // for what has been won
+constexpr double kPatientSeconds = 10;
 constexpr double kMishapsPerLook = 0.012, kMishapsPerTap = 0.04;
 
 // How much a button appeals, by its words or else its object's name, to somebody with each aim.
@@ -127,6 +128,10 @@ void Player::Pursue(Aim aim, const std::function<bool()>& isReached) {
 
 void Player::Act(Aim aim, double secondsInVain) {
     if (aim == Aim::Lobby && IsInBareLobby()) return;
+    // The game stands while a dialog is up. Who keeps asking for a reward that can't come never gets a turn; so after a
+    // while the player also sits back and watches.
+    if (secondsInVain > kEarnestSeconds && !IsAnythingModalUp() && Chance(0.2))
+        return Wait(kPatientSeconds, _frameSeconds);
     if (Input::WantsTyping() && Chance(0.4)) {
         _journal.Note("type");
         return Input::Type(Format("Moss{0}", _random.Range(0, 100)));
