@@ -187,10 +187,7 @@ void MainMenuWindowPresenter::DoSetView() {
         SoundManager::PlaySound("GeneralUiClick");  // at the new level
     });
     if (const Ref<Button> challenges = _view->GetBtnChallenges())
-        challenges->onClick.Add(this, [this, challenges] {
-            challenges->SetInteractable(false);
-            AfterProbe([this] { ShowChallengeWindow(); });
-        });
+        challenges->onClick.Add(this, [this] { AfterProbe([this] { ShowChallengeWindow(); }); });
     if (const Ref<Button> forfeit = _view->GetBtnForfeit())
         forfeit->onClick.Add(this, &MainMenuWindowPresenter::AskToForfeit);
     if (const Ref<Button> lobby = _view->GetBtnLobby())

@@ -70,6 +70,7 @@ void GameHeartsManager::OnGameEndScoresSet(Sender, const GameEndEventArgs& args)
         .haveInfoEndGame = true, .leagueId = leagueId, .expBoost = league ? league->expBoost : 0, .place = place + 1};
     // A game that a developer has ended earns none.
     if (!args.HeartsGame || !args.HeartsGame->IsGameOver()) return;
+    EarnedExperience::Grant();  // what is still owed for an earlier game would pass for this one's club bonus
     const int experience = GetExpRewardByPlace(place);
     EarnedExperience::Owe(experience + EarnedExperience::ClubBonusOn(experience));
 }

@@ -42,7 +42,6 @@ protected:
     void KillAndComeBack() {
         RestartWithoutQuit();
         StartLoggedIn();
-        PlayFabManager::Sync();  // which brings along the rewards that are still owed
         Wait(2);
     }
     static int Gems() { return PlayFabManager::CoinBalance(); }

@@ -85,7 +85,6 @@ const Sample controls("sheet/controls", [](SceneObject& sheet) {
     AddSwitch(board, {-330, 270}).SetOn(true);
     AddSwitch(board, {-180, 270}).SetInteractable(false);
     AddSlider(board, {{500, 40}, {-290, 170}}).SetValue(0.6f);
-    AddValueBar(board, {{500, 32}, {-290, 90}}).SetValue(0.3f);
     AddTextField(board, "Your name", {{500, 88}, {-290, -10}});
     AddTextField(board, "", {{500, 88}, {-290, -120}}).SetText("Rowan");
     AddDropdown(board, {{500, 88}, {-290, -230}}).AddOptions({"Quick game", "Full game", "Tournament"});

@@ -77,9 +77,9 @@ Database::Database(fs::path file, const char* probe) : _file(std::move(file)), _
 
 Database::~Database() = default;
 
-// A table takes a second page, unless it is still in the log.
+// A table takes a second page, in the file or still in the log.
 bool Database::IsStored(const fs::path& file) {
-    return MayExist(CopyOf(file)) || MayExceed(kPageSize, file) || MayExceed(0, file.string() + "-wal");
+    return MayExist(CopyOf(file)) || MayExceed(kPageSize, file) || MayExceed(2 * kPageSize, file.string() + "-wal");
 }
 
 std::vector<Database::Row> Database::Run(const char* sql, std::initializer_list<Value> values) {

@@ -97,14 +97,6 @@ Slider& AddSlider(SceneObject& parent, const Box& box) {
     return slider;
 }
 
-Slider& AddValueBar(SceneObject& parent, const Box& box) {
-    Image& fill = AddBar(parent, box);
-    auto& slider = TrackOf(fill).Object().Add<Slider>();
-    slider.SetParts({});
-    slider.onValueChanged.Add(&fill, [&fill](float value) { fill.fillAmount = value; });
-    return slider;
-}
-
 TextField& AddTextField(SceneObject& parent, std::string placeholder, const Box& box) {
     auto& field = AddControl<TextField>(AddRow(parent, box));
     SceneObject& window = AddBox(field.Object(), "Window", Box::Fill({kTextInset, 4})).Add<Mask>().Object();

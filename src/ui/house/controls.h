@@ -12,7 +12,6 @@ namespace house {
 
 Toggle& AddSwitch(SceneObject& parent, Vec2 position, Vec2 anchorPoint = anchor::Centre);
 Slider& AddSlider(SceneObject& parent, const Box& box);                                 // 40 high
-Slider& AddValueBar(SceneObject& parent, const Box& box);                               // only shows its value
 TextField& AddTextField(SceneObject& parent, std::string placeholder, const Box& box);  // 88 high
 Dropdown& AddDropdown(SceneObject& parent, const Box& box);                             // 88 high
 // Standing on the panel's top edge, the first one chosen.

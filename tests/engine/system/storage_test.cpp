@@ -315,6 +315,7 @@ TEST_F(DatabaseTest, OneThatNeverHadRoomForATableIsNotTakenForThePlayersData) {
             const FullDisk disk(room * 4096);
             for (int i = 0; i < 3; ++i) EXPECT_THROW(Database(file).Run("CREATE TABLE t AS SELECT 1"), DatabaseError);
         }
+        std::ofstream(file.string() + "-wal") << std::string(2 * 4096, '\0');  // a kill leaves a log that was only begun
         EXPECT_FALSE(Database::IsStored(file));
         EXPECT_EQ(UnreadableData::Explanation(), std::nullopt);
         Database(file).Run("CREATE TABLE t AS SELECT 1");
