@@ -1,6 +1,7 @@
 #include <numeric>
 
 #include "engine/draw/renderer.h"
+#include "engine/system/preferences.h"
 #include "stage/table_stage.h"
 #include "table/cards/level_info.h"
 
@@ -169,6 +170,30 @@ TEST_F(TablePlayTest, CutOffBetweenRoundsNoPointIsLostOrDoubled) {
         EXPECT_EQ(Game().CurrentRound(), 3);
         EXPECT_EQ(Game().CurrentPassDirection(), PassDirection::Across);
     }
+}
+
+// As it lies on players' disks, with each enum as a number.
+TEST_F(TablePlayTest, AGameThatTodaysVersionSavedGoesOnInItsTenthTrick) {
+    Preferences::SetString(SaveManager::keyHeartsGameStateSaveData, R"({"saveData":{
+        "leagueId":"difficultyLevel01","gameModeName":"PLAY HEARTS","gameModeCount":"full_hearts_only","round":2,
+        "trick":9,"isHeartsBroken":true,"shotTheMoon":false,"shotTheMoonCount":0,"currentPlayerIndex":2,
+        "saveStateGame":2,"passDirection":1,"listPlayerContainers":[
+        {"placePlayerOnTable":0,"handContainer":["3H","JD","9D","7C"],"scoreOnRound":14,"scoreOnGame":3,
+         "takedQueenSpades":true,"tricksContainer":["AC","2C","KC","3C","QS","10S","9S","2S","QD","5D","3D","4D",
+         "JC","5C","9C","QH"]},
+        {"placePlayerOnTable":1,"handContainer":["JS","4S","KS","10C"],"scoreOnRound":5,"scoreOnGame":9,
+         "takedQueenSpades":false,"tricksContainer":["7S","6S","2H","5S","JH","5H","4H","10H"]},
+        {"placePlayerOnTable":2,"handContainer":["8C","AH","4C","QC"],"scoreOnRound":4,"scoreOnGame":14,
+         "takedQueenSpades":false,"tricksContainer":["AD","8D","KD","7D","AS","6H","3S","8S","KH","7H","8H","6C"]},
+        {"placePlayerOnTable":3,"handContainer":["2D","6D","10D","9H"],"scoreOnRound":0,"scoreOnGame":0,
+         "takedQueenSpades":false,"tricksContainer":[]}],"gameTime":29,"roundTime":29}})");
+    SitDown();
+    AwaitTrick();
+    EXPECT_EQ(Game().CurrentTrick(), 9);
+    EXPECT_EQ(AllHands()[0], (std::set<std::string>{"3H", "JD", "9D", "7C"}));
+    PlayRound();
+    ContinueToNextRound();
+    EXPECT_EQ(Game().CurrentPassDirection(), PassDirection::Across);
 }
 
 }  // namespace
