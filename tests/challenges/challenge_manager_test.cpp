@@ -288,4 +288,10 @@ TEST_F(ChallengeManagerTest, EveryShippedChallengeCanBeCompletedByItsStatistic) 
     EXPECT_EQ(seen.size(), total);
 }
 
+TEST_F(ChallengeManagerTest, TheSecondShippedOneRechargesForMinutesSinceANewPlayerIsShownHowToEndThat) {
+    Launch(PlayFabManager::TitleData().challengeConfig->ChallengeGroups.at("Default"));
+    CompleteAndCollect();
+    EXPECT_GE(Active().ChargeTimeRemaining(), 2min);
+}
+
 }  // namespace

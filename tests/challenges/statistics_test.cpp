@@ -313,7 +313,7 @@ TEST_F(StatisticsAtTableTest, EveryChallengeCountsWhatItsTitleSaysAlsoInAResumed
         for (const Challenge& challenge : *list) {
             const auto seen = std::ranges::find_if(
                 tally, [&](const auto& line) { return (challenge.title + "$").find(line.first) != std::string::npos; });
-            ASSERT_NE(seen, tally.end()) << challenge.title;
+            ASSERT_NE(seen, tally.end()) << "The Onlooker has yet to count: " << challenge.title;
             EXPECT_EQ(PlayFabManager::GetStatistic(challenge.parameters.at("statisticKey")), seen->second)
                 << challenge.title;
         }
