@@ -18,6 +18,7 @@ std::string TypeName() {
 
 // An `enum class` whose members can be named at run time. Values, where given, are plain numbers:
 //     NAMED_ENUM(PassDirection, Left, Right, Across, None = 9);
+// Saved games and the like hold the numbers, so a new member of what is stored goes to the end.
 #define NAMED_ENUM(Name, ...)                                                        \
     enum class Name;                                                                 \
     [[maybe_unused]] constexpr const char* EnumSource(Name) { return #__VA_ARGS__; } \

@@ -26,7 +26,7 @@ public:
         return path.empty() ? nullptr : LoadTemplate<T>(path);
     }
 
-    // An override calls this last.
+    // Puts the dialog in front of all others. An override calls it, unless the dialog has a place of its own.
     void OnCreated() override;
     // Ends the dialog at once. The completion handler runs once, however often this is called.
     virtual void Dismiss();
