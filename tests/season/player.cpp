@@ -19,24 +19,24 @@ using namespace std::chrono_literals;
 // leads on.
 constexpr double kEarnestSeconds = 60, kStuckSeconds = 600;
 constexpr double kAdmiringSeconds = 8;  // for what has been won
-constexpr double kPatientSeconds = 10;
 constexpr double kMishapsPerLook = 0.012, kMishapsPerTap = 0.04;
 
 // How much a button appeals, by its words or else its object's name, to somebody with each aim.
 struct Taste {
     std::string_view label;
     double play, explore, lobby;
+    bool isExtra = false;  // the game goes on without it
 };
 constexpr Taste kTastes[] = {
     {"PLAY", 30, 0, 0},
     {"PLAY AGAIN", 1, 0, 0},
     {"PASS 3/3", 50, 50, 0.1},
     {"CONTINUE", 10, 3, 10},
-    {"COLLECT", 10, 10, 10},
+    {"COLLECT", 10, 10, 10, true},
     {"START", 10, 10, 10},
     {"ACCEPT", 10, 10, 10},
-    {"PointBlockerCard", 4, 4, 0},
-    {"USE", 8, 4, 0},
+    {"PointBlockerCard", 4, 4, 0, true},
+    {"USE", 8, 4, 0, true},
     {"RESUME", 10, 1, 0.1},
     {"LOBBY", 0.3, 10, 30},
     {"HOME", 0.3, 10, 30},
@@ -114,8 +114,12 @@ void Player::Wait(double seconds, double frameSeconds) {
 void Player::Pursue(Aim aim, const std::function<bool()>& isReached) {
     _frameSeconds = Chance(0.1) ? 1.0 / 30 : Chance(0.5) ? 0.1 : 0.2;
     double lastAdvance = _device.Uptime();
+    _tappedInVain.clear();
     for (int tricks = _tricks; !isReached();) {
-        if (std::exchange(tricks, _tricks) != _tricks) lastAdvance = _device.Uptime();
+        if (std::exchange(tricks, _tricks) != _tricks) {
+            lastAdvance = _device.Uptime();
+            _tappedInVain.clear();
+        }
         const double inVain = _device.Uptime() - lastAdvance;
         if (inVain > kStuckSeconds) throw Stuck(aim == Aim::Play ? "no tap leads back to play" : "no tap leads on");
         const int taps = _taps;
@@ -128,10 +132,6 @@ void Player::Pursue(Aim aim, const std::function<bool()>& isReached) {
 
 void Player::Act(Aim aim, double secondsInVain) {
     if (aim == Aim::Lobby && IsInBareLobby()) return;
-    // The game stands while a dialog is up. Who keeps asking for a reward that can't come never gets a turn; so after a
-    // while the player also sits back and watches.
-    if (secondsInVain > kEarnestSeconds && !IsAnythingModalUp() && Chance(0.2))
-        return Wait(kPatientSeconds, _frameSeconds);
     if (Input::WantsTyping() && Chance(0.4)) {
         _journal.Note("type");
         return Input::Type(Format("Moss{0}", _random.Range(0, 100)));
@@ -184,8 +184,11 @@ double Player::Appeal(const Choice& choice, Aim aim, double secondsInVain) const
         const auto known = _familiarity.find(choice.name);
         return taste->explore * (0.2 + 6 / (1 + (known == _familiarity.end() ? 0 : known->second)));
     }
+    double liking = aim == Aim::Play ? taste->play : taste->lobby;
+    // A reward or a power-up that can't be had, as while the services are away, is soon given up.
+    if (taste->isExtra) liking = std::ldexp(liking, -static_cast<int>(_tappedInVain.count(choice.name)));
     // What has a highlight, or is all there is, gets its turn after a while.
-    return (aim == Aim::Play ? taste->play : taste->lobby) + std::max(0.0, secondsInVain - 10) / 300;
+    return liking + std::max(0.0, secondsInVain - 10) / 300;
 }
 
 void Player::Tap(const Choice& choice) {
@@ -193,6 +196,7 @@ void Player::Tap(const Choice& choice) {
     ++_taps;
     if (choice.budget) --*choice.budget;
     ++_familiarity[choice.name];
+    _tappedInVain.insert(choice.name);
     Touch(choice.point);
     if (isClumsy && Chance(0.1)) {
         _journal.Note("and again");

@@ -58,6 +58,7 @@ private:
     RandomSource _random;
     double _frameSeconds = 0.1;
     std::map<std::string, double> _familiarity;  // by the name of a choice
+    std::multiset<std::string> _tappedInVain;    // the same, since the player last got on
     int _taps = 0, _tricks = 0, _games = 0;
     int _purchasesLeft = 1, _membershipsLeft = 1;
 };

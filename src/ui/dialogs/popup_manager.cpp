@@ -93,13 +93,12 @@ void PopupManager::WatchScene() {
 Routine PopupManager::RunQueue(unsigned run) {
     _isActivePopupQueue = true;
     OnPopupActive->InvokeGuarded("OnPopupActive", true);
-    while (run == _run && !_queuePopupList.empty() && IsMessageUp()) co_await NextFrame{};
-    if (run != _run) co_return;
     const bool announced = !_queuePopupList.empty();
     if (announced) PostBeginShowPopupNotification();
 
     // The lobby is ready before it can be seen, and its popups would open on the splash screen.
-    while (run == _run && !_queuePopupList.empty() && SplashLoadScreen::IsAboutToLeave()) co_await NextFrame{};
+    const auto mustWait = [] { return SplashLoadScreen::IsAboutToLeave() || IsMessageUp(); };
+    while (run == _run && !_queuePopupList.empty() && mustWait()) co_await NextFrame{};
     while (run == _run && !_queuePopupList.empty()) co_await ShowNext(run);
     if (run != _run) co_return;
 
