@@ -54,7 +54,7 @@ int LiveSeason(const bench::Arguments& arguments) {
         if (*word == "--deeds") {
             plan.isVerbose = true;
         } else if (*word == "--into" && ++word != arguments.end() && !std::filesystem::exists(*word)) {
-            plan.options.persistentFolder = *word;
+            plan.options.persistentFolder = std::filesystem::absolute(*word);
         } else {
             return Usage();
         }

@@ -39,6 +39,8 @@ constexpr std::pair<std::string_view, double> kBounds[] = {
     {"cloud table statistics", 200},
     {"preference pfm:statistics", 60},
     {"preference pfm:inventory", 100},
+    // One for each thing that was new to the player once, which may be late.
+    {"preference flags", 120},
     // A record for each purchase, tournament or challenge.
     {"cloud table purchases", kAny},
     {"cloud table tournament_entries", kAny},
@@ -158,7 +160,7 @@ Counts OnDisk(const fs::path& dataFolder) {
         }
     });
     for (const auto& [key, length] : LengthsOfPreferences(dataFolder / "preferences.db")) {
-        ++counts["preferences"];
+        ++counts[length > 1 ? "preferences" : "preference flags"];
         counts["preference " + key + ", in 100 bytes"] = length / 100;
     }
     return counts;
