@@ -4,9 +4,6 @@
 #include "foundation/audio/audio_manager.h"
 #include "foundation/core/constants.h"
 #include "game/model/save_manager.h"
-#include "profile/player_profile_manager.h"
-#include "profile/portrait_databases.h"
-#include "profile/screens/player_profile_dialog.h"
 #include "round/animations/animation_manager.h"
 #include "round/powerups/rewind_effect.h"
 #include "table/cards/level_info.h"
@@ -82,11 +79,6 @@ void BuildTableView(SceneObject& scene, GameHeartsManager& root, LevelInfo& tabl
 
     root.avatars = {"avatar_fox", "avatar_owl", "avatar_hare", "avatar_badger"};
     root.backFrame = {"frame_rose", "frame_plain", "frame_plain", "frame_plain"};
-    if (PlayerProfilePanelInGameController::IsWanted()) {
-        const PlayerPortrait portrait = PlayerProfileManager::CurrentPlayerProfile().Portrait();
-        root.avatars[0] = portrait.Avatar().DefaultSprite;
-        root.backFrame[0] = portrait.Frame().Sprite;
-    }
     root.backScoreHearts = "heart_token";
     root.backScoreSpades = "spade_points";
 }

@@ -22,9 +22,12 @@ void PlayerProfileAvatarPanel::SetAvatarData(PlayerPortrait portrait, const std:
     avatarImage->sprite = avatar.DefaultSprite;
     frameImage->sprite = portrait.Frame().Sprite;
     const unsigned asked = ++_portraitsSet;
+    onChanged.Invoke();
     if (avatar.SpriteOverrideType != AvatarDefinition::SpriteOverrideEnum::FacebookAvatar || facebookId.empty()) return;
     FacebookAvatarManager::LoadAvatar_128(facebookId, Bind(this, [this, asked](Sprite picture, const std::string&) {
-                                              if (picture && asked == _portraitsSet) avatarImage->sprite = picture;
+                                              if (!picture || asked != _portraitsSet) return;
+                                              avatarImage->sprite = picture;
+                                              onChanged.Invoke();
                                           }));
 }
 

@@ -16,6 +16,7 @@ public:
     void FollowPlayer();
 
     Ref<Image> avatarImage, frameImage;
+    Event<> onChanged;  // after either has another picture
 
 private:
     unsigned _portraitsSet = 0;

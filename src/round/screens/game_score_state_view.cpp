@@ -5,6 +5,8 @@
 #include "game/engine/hearts_game.h"
 #include "game/model/save_manager.h"
 #include "game/rules/hearts_rules.h"
+#include "profile/screens/avatar_panel.h"
+#include "profile/screens/player_profile_dialog.h"
 #include "round/animations/animation_manager.h"
 #include "round/animations/hearts_2d_broken_animation.h"
 #include "round/animations/spades_animation_on_card_2d.h"
@@ -34,6 +36,16 @@ int SeatOnTurn() {
     const PlayerPawn& pawn = game->Pawn(game->CurrentPlayerIndex());
     const bool mustPlay = pawn.PlayContainer().Cards().empty() && !pawn.HandContainer().Cards().empty();
     return mustPlay ? game->CurrentPlayerIndex() : -1;
+}
+
+// As in the lobby. The score board and the podium take the pictures from the table.
+void ShowProfile(const TableSeat& seat, GameHeartsManager& table) {
+    auto& portrait = PlayerProfileAvatarPanel::AddTo(seat.Portrait());
+    portrait.onChanged.Add(&table, [&portrait, &table] {
+        table.avatars[0] = portrait.avatarImage->sprite;
+        table.backFrame[0] = portrait.frameImage->sprite;
+    });
+    portrait.FollowPlayer();
 }
 
 void ShowSample(SceneObject&) {
@@ -130,6 +142,8 @@ void GameScoreStateView::SeatPlayers() {
         stats.showSpades = IsResumedWithQueen(id);
         if (stats.showSpades) SpadesAnimationOnCard2D::AnimationSpadeOnUI(*stats.GetSpadeOnUI(), true);
     }
+    const auto table = GameHeartsManager::Instance();
+    if (table && PlayerProfilePanelInGameController::IsWanted()) ShowProfile(Seat(0), *table);
 }
 
 Routine GameScoreStateView::OnEnter(StateMachineCommandArgs args) {

@@ -194,6 +194,11 @@ void RoundEndStateView::SetPlacements(const std::vector<PlacementInfo>& placemen
 }
 
 Routine RoundEndStateView::OnEnter(StateMachineCommandArgs args) {
+    // They may have signed in or out since.
+    const PlayerScoreInfo human = RowOf(kHuman);
+    avatars[kHuman]->sprite = human.avatar;
+    frames[kHuman]->sprite = human.backFrame;
+
     continueButton->SetEnabled(true);
     continueButton->SetInteractable(false);
     animator->ResetTrigger("UsePointsBlocker");

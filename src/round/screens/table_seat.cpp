@@ -72,6 +72,8 @@ void TableSeat::OnLateFrame() {
 
 SceneObject& TableSeat::HeartToken() const { return _token->Object(); }
 
+Avatar TableSeat::Portrait() const { return {*_picture->Object().Parent(), *_frame, *_picture}; }
+
 void TableSeat::SetAvatar(Sprite picture, Sprite frame) {
     _picture->sprite = std::move(picture);
     _frame->sprite = std::move(frame);

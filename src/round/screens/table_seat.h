@@ -8,6 +8,9 @@ namespace engine {
 class Image;
 class Sprite;
 }  // namespace engine
+namespace house {
+struct Avatar;
+}
 
 // A player's place at the table: avatar, plaque, tokens and the ring of their turn, round its object's point.
 class TableSeat : public Component {
@@ -18,6 +21,7 @@ public:
 
     PlayerStatsView& Stats() const { return *_stats; }
     SceneObject& HeartToken() const;
+    house::Avatar Portrait() const;
     void SetAvatar(Sprite picture, Sprite frame);
     void SetHasTurn(bool hasTurn);
     bool HasTurn() const { return _hasTurn; }
