@@ -300,6 +300,17 @@ TEST_F(LobbyTest, TheStripRestsWithTheOwnLeagueItsMedalsAndTheNextInSight) {
     }
 }
 
+TEST_F(LobbyTest, TheOpenLeaguesKeepTheOwnOneInSightInEachWindowShape) {
+    SetWindow(k20By9);
+    Enter({.league = 12});
+    OpenLeagues();
+    for (const Vec2 shape : {k4By3, k16By9, k20By9}) {
+        SetWindow(shape);
+        Wait(1);
+        EXPECT_LT(CentreOf(*Tile(12)).x, shape.x - 180);
+    }
+}
+
 TEST_F(LobbyTest, TheTopLeagueStaysCurrent) {
     Enter({.league = 11, .medals = 18});
     Grant(LeagueManager::MedalsRemaining());

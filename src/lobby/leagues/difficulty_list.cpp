@@ -227,6 +227,12 @@ void ItemDifficultyStatusBlock::MoveContentToThisItem(const ItemDifficultyStatus
     tMove = GlideToCentre(*scrollRect, item.Object().LocalPosition().x);
 }
 
+void ItemDifficultyStatusBlock::OnLateFrame() {
+    const float width = Object().Size().x;
+    if (std::exchange(_arrangedFor, width) == width) return;
+    if (const auto current = TileIn(State::current)) MoveContentToThisItem(*current);
+}
+
 void ItemDifficultyStatusBlock::MoveToCurrentStatus() {
     Timers::After(this, 0.3f, [this] {
         if (const auto current = TileIn(State::current)) MoveContentToThisItem(*current);
@@ -235,6 +241,7 @@ void ItemDifficultyStatusBlock::MoveToCurrentStatus() {
 
 void ItemDifficultyStatusBlock::UpdateOnOpen() {
     Layout::RebuildNow(Object());
+    _arrangedFor = Object().Size().x;
     for (const Ref<ItemDifficultyStatusView>& tile : listItemDifficultyStatusView) {
         tile->UpdateOnOpen();
         const float fromLeft = parent->AnchoredPosition().x + tile->Object().LocalPosition().x;

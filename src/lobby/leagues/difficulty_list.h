@@ -63,6 +63,7 @@ public:
     static ItemDifficultyStatusBlock& AddTo(SceneObject& parent);  // which it fills
 
     void Setup(Ref<IUserInfo> userInfo, Ref<LobbyPresenter> lobbyPresenter);
+    void OnLateFrame() override;
     void MoveToCurrentStatus();
     void UpdateOnOpen();
     void SetInteractableView(bool var) const;
@@ -82,5 +83,6 @@ private:
     std::vector<Ref<ItemDifficultyStatusView>> listItemDifficultyStatusView;
     Ref<LobbyPresenter> _lobbyPresenter;
     Ref<IUserInfo> _userInfo;
+    float _arrangedFor = 0;  // the width
     Tween tMove;
 };
