@@ -12,6 +12,7 @@
 #include "engine/system/assets.h"
 #include "engine/system/preferences.h"
 #include "engine/system/unicode.h"
+#include "engine/text/font.h"
 #include "foundation/core/app_controller.h"
 #include "foundation/core/notification_manager.h"
 #include "foundation/core/storage_manager.h"
@@ -228,10 +229,19 @@ void PlayerProfileManager::ChangeName(std::string_view newName, NameHandler hand
 
 bool PlayerProfileManager::FreeNameChangeAvailable() { return !PlayFabManager::GetFlag(NAME_CHANGED_FREE_FLAG); }
 
+// Fonts also list letters that leave no ink: a name of these looks like none.
+bool PlayerProfileManager::CanBeShown(char32_t letter) {
+    Typeface& own = Fonts::Get("Name");
+    Typeface* const face = own.Has(letter) ? &own : Fonts::FallbackFor({&letter, 1});
+    return face && face->Rasterise({letter}, 32).width > 0;
+}
+
 void PlayerProfileManager::SetNameAfterLogin(std::string_view newName) {
     Log::Info(Format("[{0}] SetNameAfterLogin: {1}", kName, newName));
-    if (!CurrentPlayerProfile().IsNameDefault() || newName.empty()) return;
-    std::string name = Unicode::Left(newName, MaxNameLength);
+    std::u32string letters = Unicode::Decode(newName);
+    std::erase_if(letters, [](char32_t letter) { return letter != ' ' && !CanBeShown(letter); });
+    std::string name = Unicode::Left(Unicode::Trim(Unicode::Encode(letters)), MaxNameLength);
+    if (!CurrentPlayerProfile().IsNameDefault() || name.empty()) return;
     while (Unicode::Length(name) < MinNameLength) name += '0';
     const auto logResult = [](Result result) {
         const std::string text = Format("SetNameAfterLogin result: {0}", result);

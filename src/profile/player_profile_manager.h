@@ -68,6 +68,7 @@ public:
     // was paid for and didn't come about makes the next one free.
     static void ChangeName(std::string_view newName, NameHandler handler, bool ignoreFreeChangeAvailability);
     static bool FreeNameChangeAvailable();
+    static bool CanBeShown(char32_t letter);                         // some have no shape in any of our fonts
     static void SetNameAfterLogin(std::string_view newName);         // only for a player who has none
     static std::string GetRandomName();                              // from the built-in list
     static IRandomNameGenerationStrategy& NameGenerationStrategy();  // reads its words at the first call

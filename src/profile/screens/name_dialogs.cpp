@@ -57,7 +57,9 @@ TextField& AddNameField(SceneObject& panel, float width, float x) {
     TextField& field = AddTextField(panel, "", {{width, kFieldHeight}, {x, -kFieldDown}, anchor::Top});
     for (const auto& label : field.Object().GetAllBelow<Label>(Among::All)) label->format.size = 54;
     field.characterLimit = Manager::MaxNameLength;
-    field.acceptsCharacter = [](char32_t character) { return ProfileNameValidator::Validate(character) != 0; };
+    field.acceptsCharacter = [](char32_t character) {
+        return ProfileNameValidator::Validate(character) != 0 && Manager::CanBeShown(character);
+    };
     AddText(panel, "3 to 14 letters or digits", type::Body(32).Colored(color::OnPaperSoft), Box::Band(44, 396));
     return field;
 }
