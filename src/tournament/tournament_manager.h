@@ -49,6 +49,8 @@ public:
     int ParticipantsInPlayerTournament() const { return static_cast<int>(Entry().participants.size()); }
     int PlayerScoreInTournmanet() const { return Entry().score; }  // as far as the back end has confirmed it
     int UnconfirmedScore() const;                                  // the rest
+    // Both, for as long as the statistics have these points but don't count their tournament.
+    int ScoreBeforePrize() const;
     // 0 if the last game didn't count.
     int LastAddedScoreInTournmanet() const { return _addingTournamentScoreData.lastAddingScore; }
 

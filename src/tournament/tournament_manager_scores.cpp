@@ -59,6 +59,11 @@ int TournamentManager::UnconfirmedScore() const {
     return sum;
 }
 
+int TournamentManager::ScoreBeforePrize() const {
+    const bool isCounted = Preferences::GetString(TournamentPlayerPrefsFlags::LAST_COLLECTED) == Entry().id;
+    return UnconfirmedScore() + (isCounted ? 0 : Entry().score);
+}
+
 void TournamentManager::FinalScoreListener(Sender, const GameEndEventArgs& args) {
     if (!TournamentScoreModifier::AddEndGameScoreCalculation(_addingTournamentScoreData, args)) return;
     const bool takesPart = IsInRunningTournament() || UnconfirmedScore() != 0;

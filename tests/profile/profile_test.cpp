@@ -14,10 +14,16 @@
 #include "profile/screens/avatar_panel.h"
 #include "profile/screens/name_dialogs.h"
 #include "profile/screens/player_profile_dialog.h"
+#include "profile/screens/profile_panels.h"
+#include "round/screens/game_score_state_view.h"
+#include "round/screens/round_end_state_view.h"
+#include "round/screens/table_seat.h"
 #include "services/cloud/cloud_session.h"
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 #include "support/logged_events.h"
+#include "tournament/tournament_stage.h"
+#include "ui/house/pieces.h"
 #include "ui/widgets/activity_overlay.h"
 
 namespace {
@@ -63,6 +69,13 @@ TEST_F(ProfileValues, ProposedNamesCanBeTypedAndAreNeverRejectedOnes) {
     std::set<std::string> drawn;
     for (int i = 0; i < 30'000; ++i) drawn.insert(Profiles::GetRandomName());
     EXPECT_EQ(drawn.size(), 1877 - 11);
+}
+
+TEST_F(ProfileValues, ALetterCanBeShownIfAFontHasInkForIt) {
+    for (const char32_t letter : std::u32string(U"zßŁЖΩשم山はハ한7’"))
+        EXPECT_TRUE(Profiles::CanBeShown(letter)) << int(letter);
+    for (const char32_t letter : std::u32string(U"நहก\u3164\u115F "))
+        EXPECT_FALSE(Profiles::CanBeShown(letter)) << int(letter);
 }
 
 TEST_F(ProfileValues, NamesFromColumnsLeaveOutTheirExclusions) {
@@ -170,7 +183,10 @@ TEST_F(Profile, ARefusedFreeTryIsSpentButAPaidChangeThatFailsIsOwed) {
 TEST_F(Profile, ASignInNamesOnlyAPlayerWithoutAName) {
     StartAs({});
     AuthorizationManager::Instance().UpdateAccountInfo({.FacebookInfo = UserFacebookInfo{}});
-    for (const auto& [offered, adopted] : {std::pair("Al", "Al0"), {"Bartholomew Montague", "Bartholomew Mo"}}) {
+    for (const auto& [offered, adopted] : {std::pair("Al", "Al0"),
+                                           {"Bartholomew Montague", "Bartholomew Mo"},
+                                           {"நிலா Анна 🌸", "Анна"},
+                                           {"நிலா", "Other"}}) {
         Profiles::SetCurrentPlayerProfile({});
         FacebookManager::OnLoginCompleted->Invoke({"1", offered, "", ""});
         Wait(0.1);
@@ -188,7 +204,7 @@ TEST_F(Profile, TheFirstVisitAsksForANameUntilOneIsTaken) {
     OpenProfile();
     ASSERT_TRUE(Shows("WHAT’S YOUR NAME?"));
     EXPECT_FALSE(CreateRandomNameDialog::Show({}));
-    Enter("A_ !<>😀b");
+    Enter("A_ !<>😀ந\u3164b");
     Confirm();
     ASSERT_TRUE(Shows("You name must be 3 - 14 characters long"));
     Tap("OK");
@@ -332,6 +348,37 @@ TEST_F(Profile, APortraitIsKeptOnlyOnceItIsAppliedAndThenShowsEverywhere) {
     EXPECT_EQ(Root().avatars[0], Sprite("avatar_skunk"));
 }
 
+TEST_F(Profile, TheTableShowsWhoeverHasSignedInAsTheLobbyDoes) {
+    StartAs({.flags = {kNamed}});
+    PlayFromLobby();
+    const auto expectEverywhere = [](const testing::Matcher<std::string>& picture) {
+        EXPECT_THAT(SceneObject::Find<GameScoreStateView>(Among::All)->Seat(0).Portrait().picture.sprite.Name(),
+                    picture);
+        EXPECT_THAT(RoundScreenView::RowOf(0).avatar.Name(), picture);
+    };
+    expectEverywhere("avatar_default");
+    AuthorizationManager::Instance().LoginToFacebook({});
+    Tap("Ada Fern");
+    Wait(1);
+    expectEverywhere(testing::HasSubstr("/ada/"));
+
+    RestartWithoutQuit();
+    StartLoggedIn();
+    PlayFromLobby();
+    expectEverywhere(testing::HasSubstr("/ada/"));
+    PassThreeCards();
+    AuthorizationManager::Instance().LogoutFacebook();
+    Wait(1);
+    expectEverywhere("avatar_default");
+    Tap("OK");
+    PlayRound();
+    ASSERT_TRUE(WaitFor("CONTINUE"));
+    std::vector<std::string> onBoard;
+    for (const auto& image : SceneObject::Find<RoundEndStateView>()->Object().GetAllBelow<Image>())
+        onBoard.push_back(image->sprite.Name());
+    EXPECT_THAT(onBoard, testing::Contains("avatar_default"));
+}
+
 TEST_F(Profile, ItShowsTheAccountsNumbers) {
     StartAs({.level = 12,
              .league = 4,
@@ -364,6 +411,51 @@ TEST_F(Profile, ItShowsTheAccountsNumbers) {
     EXPECT_FALSE(Shows("Daily goals completed"));
     Confirm("ACHIEVEMENTS");
     EXPECT_THAT(Texts(), IsSupersetOf({"11", "64%", "71%"}));
+}
+
+class ProfileOnAWeekend : public WithTournament<Profile> {
+protected:
+    static std::string AverageLeaderboardScore() {
+        const auto dialog = PlayerProfileDialog::Show({});
+        const auto panel = dialog->Object().GetBelow<PlayerProfileActivityStats>(Among::All);
+        const std::string shown = panel->Object().GetAllBelow<Label>(Among::All).back()->Text();
+        dialog->Object().Destroy();
+        return shown;
+    }
+};
+
+TEST_F(ProfileOnAWeekend, ALeaderboardEntersTheAverageWithItsPrizeAndOnce) {
+    Clock::SetUtcNow(week::kFriday);
+    StartAs({.level = 5,
+             .statistics = {{"tournamentPoints-Total", 900}, {"tournamentCount", 3}},
+             .items = {{"unlock.Redeal", 1}, {"unlock.PointBlocker", 1}},
+             .flags = {kNamed}});
+    FinishGameWorth(400);
+    EXPECT_EQ(AverageLeaderboardScore(), "300");
+    LocalNetwork::SetCondition("cloud", Condition::Offline);
+    FinishGameWorth(100);
+    EXPECT_EQ(AverageLeaderboardScore(), "300");
+
+    RestartWithoutQuit();
+    LocalNetwork::SetCondition("cloud", Condition::Offline);
+    Start();
+    Wait(5);
+    EXPECT_EQ(AverageLeaderboardScore(), "-");
+    LocalNetwork::SetCondition("cloud", Condition::Working);
+    ASSERT_TRUE(WaitUntil([] { return Tournaments().PlayerScoreInTournmanet() == 500; }, 60));
+    MoveClockTo(week::kMonday);
+    ASSERT_TRUE(WaitUntil([] { return Tournaments().IsInFinishedTournament(); }));
+    EXPECT_EQ(AverageLeaderboardScore(), "300");
+
+    LocalNetwork::SetCondition("cloud", Condition::Offline);
+    Tournaments().GetTournamentReward();
+    Frames();
+    EXPECT_EQ(AverageLeaderboardScore(), "350");
+    RestartWithoutQuit();
+    Start();
+    ASSERT_TRUE(WaitUntil([] { return Tournaments().IsInFinishedTournament(); })) << "the cloud has yet to hear of it";
+    EXPECT_EQ(AverageLeaderboardScore(), "350");
+    TakeErrors();
 }
 
 TEST_F(Profile, ABeginnerHasNoRatesAndNoTournamentLinesAndAPlayedRoundCounts) {

@@ -179,7 +179,7 @@ PlayerProfileInfo& PlayerProfileGameStats::AddTo(SceneObject& page) {
     panel.gamesLostText = add("GamesLost", "GAMES LOST");
     panel.winStreakText = add("WinStreak", "WIN STREAK");
     panel.bestWinStreakText = add("BestWinStreak", "BEST STREAK");
-    panel.avgHandPointsText = add("AvgHandPoints", "AVG. POINTS");
+    panel.avgHandPointsText = add("AvgHandPoints", "POINTS A ROUND");
     return panel;
 }
 
@@ -257,7 +257,10 @@ void PlayerProfileActivityStats::Initialize() {
     if (tournaments > 0)
         bestLeaderboardScoreText->SetAmount(
             PlayFabManager::GetHighScoreStatistic(Keys::TOURNAMENT_POINTS_BEST_LEADERBOARD));
-    ShowWholeAverage(*avgLeaderboardScoreText, points, tournaments);
+    const TournamentManager& current = TournamentManager::Instance();
+    // Before the login nobody knows what to leave out.
+    if (current.InitializationState() != EnumInitializationState::awaiting)
+        ShowWholeAverage(*avgLeaderboardScoreText, std::max(0, points - current.ScoreBeforePrize()), tournaments);
 }
 
 PlayerProfileActivityStats::Crowns PlayerProfileActivityStats::GetCrownPoints() {
