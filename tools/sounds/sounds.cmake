@@ -8,12 +8,12 @@ set_target_properties(make_sounds PROPERTIES
     LINK_OPTIONS -ffast-math)
 
 file(GLOB sound_recipes CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/assets/sounds/*.txt)
-set(sound_folder ${PROJECT_BINARY_DIR}/generated/sounds)
 add_custom_command(
-    OUTPUT ${sound_folder}.made
-    COMMAND ${CMAKE_COMMAND} -E rm -rf ${sound_folder}
-    COMMAND make_sounds ${sound_folder} ${sound_recipes}
-    COMMAND ${CMAKE_COMMAND} -E touch ${sound_folder}.made
+    OUTPUT generated/sounds.made
+    COMMAND ${CMAKE_COMMAND} -E rm -rf generated/sounds
+    COMMAND make_sounds generated/sounds ${sound_recipes}
+    COMMAND ${CMAKE_COMMAND} -E touch generated/sounds.made
     DEPENDS make_sounds ${sound_recipes}
-    COMMENT "Making the sounds")
-add_custom_target(sounds DEPENDS ${sound_folder}.made)
+    COMMENT "Making the sounds"
+    VERBATIM)  # the path to the recipes may have a blank, an "&" or a "(" in it
+add_custom_target(sounds DEPENDS generated/sounds.made)

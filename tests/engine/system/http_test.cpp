@@ -98,7 +98,7 @@ TEST_F(HttpTest, TheRealTransportSpeaksHttpAndNothingElse) {
     Http::SetTransport(Http::SendOverNetwork);
     OneShotServer server("the body", "HTTP/1.1 503 Busy\r\nContent-Length: 5\r\n\r\nlater");
     const auto post = Http::Send({HttpMethod::Post, server.url, {{"X-Kind", "test"}}, "the body"});
-    const auto file = Http::Send({.url = "file://" + (options.assetsFolder / "data/services.json").string()});
+    const auto file = Http::Send({.url = "file:///etc/passwd"});
     for (; !post->isDone || !file->isDone; Frames()) usleep(10'000);
 
     EXPECT_THAT(server.Finish(), AllOf(StartsWith("POST /path "), HasSubstr("\r\nX-Kind: test\r\n")));
