@@ -7,15 +7,26 @@ install_missing_packages() {
         echo "This is not Debian: make sure that what scripts/packages.txt lists is installed." >&2
         return
     fi
-    local wanted missing as_root=()
+    local wanted missing
     wanted=$(grep -v '^#' "$root/scripts/packages.txt" | sort)
     missing=$(comm -23 <(echo "$wanted") \
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u))
-    [ -n "$missing" ] || return 0
-    echo "Installing:" $missing >&2
-    [ "$(id -u)" = 0 ] || as_root=(sudo)
-    "${as_root[@]}" apt-get update -qq >&2
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >&2
+    [ -z "$missing" ] || install_packages $missing
+}
+
+install_packages() {
+    local as_root
+    as_root=$([ "$(id -u)" = 0 ] || command -v sudo || echo false)
+    echo "Installing:" "$@" >&2
+    # An update doesn't wait for another by itself, and fails if one source of many is gone, as the disc that Debian
+    # came on. What counts is whether the packages can be had.
+    $as_root sh -c '
+        for second in $(seq 60); do lslocks -o PATH | grep -q /apt/lists/lock || break; sleep 1; done
+        apt-get update -qq
+        DEBIAN_FRONTEND=noninteractive apt-get -o DPkg::Lock::Timeout=600 install -y --no-install-recommends "$@"
+        ' sh "$@" >&2 && return
+    echo "Hearts can't be built without these packages. An administrator installs them with: apt-get install" "$@" >&2
+    return 1
 }
 
 # build game|checked [TARGET...]: "game" is what players get, "checked" has the sanitizers and the tests.
