@@ -34,9 +34,16 @@ build() {
     local folder=$root/build/$1 checked=OFF
     [ "$1" = game ] || checked=ON
     shift
-    mkdir -p "$root/build"
-    alone "$root/build/packages" install_missing_packages
-    alone "$folder" configure_and_build "$folder" $checked "${@:-all}"
+    if mkdir -p "$folder" 2>/dev/null && [ -w "$folder" ]; then
+        alone "$root/build/packages" install_missing_packages
+        alone "$folder" configure_and_build "$folder" $checked "${@:-all}"
+    elif [ -f "$folder/${1:-}" ]; then  # another user's copy, or a write-protected one
+        echo "$folder can't be written, so $1 starts as it was last built." >&2
+        install_missing_packages || true
+    else
+        echo "$folder can't be written: copy the whole project to a folder of your own, and start it there." >&2
+        return 1
+    fi
 }
 
 configure_and_build() {
