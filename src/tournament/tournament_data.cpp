@@ -66,6 +66,7 @@ void TournamentResponseData::Describe(JsonFields& fields) {
     fields("error", error)("runned", runned)("reward", reward);
     fields("schedule", schedule, error.empty() ? unsigned{JsonFields::Required} : 0);
     fields("experience", experience)("crowns", crowns)("unlockLevel", unlockLevel);
+    fields("seasons", seasons);
 }
 
 void TournamentAbTestVariables::LoadVariables() {
@@ -101,6 +102,12 @@ void TournamentPlayerData::Describe(JsonFields& fields) {
 TournamnetIntroData::TournamnetIntroData()
     : _lastTournamnetFinishDate(ParseDateAndTime(Preferences::GetString(TournamentPlayerPrefsFlags::TOURNAMENT_INTRO))
                                     .value_or(Clock::UtcNow())) {}
+
+// No tournament lasts longer than a week: a later finish is from a time when the clock was ahead.
+bool TournamnetIntroData::CanBeShownIntro() const {
+    const UtcTime now = Clock::UtcNow();
+    return now > _lastTournamnetFinishDate || now < _lastTournamnetFinishDate - std::chrono::weeks(1);
+}
 
 void TournamnetIntroData::UpdateNextIntroShow(UtcTime date) {
     _lastTournamnetFinishDate = date;

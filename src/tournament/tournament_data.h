@@ -110,6 +110,7 @@ struct TournamentResponseData : ITournamentResponse {
     TournamentExperienceConfigs experience;
     std::optional<CrownsConfigData> crowns;
     int unlockLevel = TournamentConstants::UNLOCK_LEVEL;
+    std::string seasons;  // the title data's list of them, as it is by now
     void Describe(JsonFields& fields);
 };
 
@@ -190,7 +191,7 @@ struct AddingTournamentScoreData {
 class TournamnetIntroData {
 public:
     TournamnetIntroData();
-    bool CanBeShownIntro() const { return Clock::UtcNow() > _lastTournamnetFinishDate; }
+    bool CanBeShownIntro() const;
     void UpdateNextIntroShow(UtcTime date);
 
 private:

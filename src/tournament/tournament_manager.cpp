@@ -140,8 +140,7 @@ bool TournamentManager::IsFirstCrownExperience() const {
 
 int TournamentManager::GetTotalCrownPoints() const {
     int total = CrownPoints();
-    for (const SeasonConfig& season : TournamentSeason::GetSeasonsConfig())
-        total += TournamentSeason::GetLastSeasonCrownPoint(season.Id).value_or(0);
+    for (const auto& [season, filed] : TournamentSeason::GetFiledSeasons()) total += filed.crownPoints;
     return total;
 }
 
@@ -149,13 +148,16 @@ int TournamentManager::GetTotalEarnedCrownsInSeason() const {
     if (!CrownsData()) return 0;
     const auto crownsOf = [this](int points) { return std::max(0, CrownsData()->GetCrownCountByPoints(points)); };
     int total = crownsOf(CrownPoints());
-    for (const SeasonConfig& season : TournamentSeason::GetSeasonsConfig())
-        if (const auto points = TournamentSeason::GetLastSeasonCrownPoint(season.Id)) total += crownsOf(*points);
+    for (const auto& [season, filed] : TournamentSeason::GetFiledSeasons()) total += crownsOf(filed.crownPoints);
     return total;
 }
 
 int TournamentManager::GetTotalCrownsInSeason() const {
-    return static_cast<int>(TournamentSeason::GetSeasonsConfig().size()) * kCrownsInSeason;
+    std::set<std::string> seasons;
+    for (const SeasonConfig& season : TournamentSeason::GetSeasonsConfig()) seasons.insert(season.Id);
+    for (const auto& [season, filed] : TournamentSeason::GetFiledSeasons())
+        if (filed.crownPoints > 0) seasons.insert(season);
+    return static_cast<int>(seasons.size()) * kCrownsInSeason;
 }
 
 std::optional<std::string> TournamentManager::CrownsConfigId() const {
@@ -323,6 +325,7 @@ void TournamentManager::CatchUpWithCalendar() {
 void TournamentManager::TakeRunningTournament(const TournamentResponseData& response) {
     _tournamentData->runned = response.runned;
     TournamentDateDetermination::DeterminateTournamentDates(*_tournamentData);
+    TournamentSeason::SetSeasonsConfig(response.seasons);
     TournamentSeason::CheckActiveSeason();  // it may be the first of a season
     RemindOfNextTournament();
 }

@@ -70,7 +70,7 @@ public:
     int CrownPoints() const;
     bool IsFirstCrownExperience() const;
     std::string TournamentJoinedSeason() const { return Entry().crownsSeason; }
-    // In all the listed seasons.
+    // In all seasons. What the player has won counts for good, also when its season is no longer listed.
     int GetTotalCrownPoints() const;
     int GetTotalEarnedCrownsInSeason() const;
     int GetTotalCrownsInSeason() const;

@@ -1,6 +1,7 @@
 #include "tournament/tournament_season.h"
 
 #include "backend/account_keys.h"
+#include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
 #include "backend/title_data.h"
 #include "engine/system/preferences.h"
@@ -23,6 +24,15 @@ namespace Tournament {
 std::vector<SeasonConfig> TournamentSeason::GetSeasonsConfig() {
     const auto& seasons = PlayFabManager::TitleData().tournamentCrownsSeasonsConfig;
     return seasons ? *seasons : std::vector<SeasonConfig>();
+}
+
+// A game that stays open for months outlives what its login has listed.
+void TournamentSeason::SetSeasonsConfig(const std::string& json) {
+    constexpr const char* key = "tournamentCrownsSeasonsConfig";
+    const TitleData& titleData = PlayFabManager::TitleData();
+    if (json.empty() || titleData.ToJson()[key] == Json(json)) return;
+    const Json news = Json::Object{{"version", titleData.version}, {key, json}};
+    PlayFabDataStore::SetTitleData(TitleData::FromJson(news).OverrideEmptyKeysWithFallbackData(titleData));
 }
 
 void TournamentSeason::CheckActiveSeason() {
@@ -76,7 +86,7 @@ void TournamentSeason::UserJoinedToSeason() {
 std::optional<SeasonConfig> TournamentSeason::LastPlayed() {
     std::optional<SeasonConfig> last = Active();
     for (const SeasonConfig& season : GetSeasonsConfig())
-        if (PlayFabManager::GetFlag(season.Id)) last = season;
+        if (!season.IsUpcomingSeason() && PlayFabManager::GetFlag(season.Id)) last = season;
     return last;
 }
 
@@ -93,15 +103,17 @@ int TournamentSeason::FinalCrownPoints() {
     return isFiled ? GetLastSeasonCrownPoint(season->Id).value_or(0) : manager.CrownPoints();
 }
 
-std::optional<int> TournamentSeason::GetLastSeasonCrownPoint(const std::string& seasonId) {
+TournamentSeason::FiledSeasons TournamentSeason::GetFiledSeasons() {
     const std::string text = PlayFabManager::GetUserDataByKey(PLAYFAB_USERDATA_CROWN_KEY).value_or("");
-    if (text.empty()) return std::nullopt;
-    std::optional<int> points;
-    const bool isSound = Guard(PLAYFAB_USERDATA_CROWN_KEY, [&] {
-        points = Json::Parse(text).As<OrderedMap<std::string, SeasonCrownData>>()[seasonId].crownPoints;
-    });
-    if (!isSound) PlayFabManager::UpdateCachedUserDataEntry(PLAYFAB_USERDATA_CROWN_KEY, "");  // one complaint will do
-    return points;
+    FiledSeasons seasons;
+    if (!text.empty() && !Guard(PLAYFAB_USERDATA_CROWN_KEY, [&] { seasons = Json::Parse(text).As<FiledSeasons>(); }))
+        PlayFabManager::UpdateCachedUserDataEntry(PLAYFAB_USERDATA_CROWN_KEY, "");  // one complaint will do
+    return seasons;
+}
+
+std::optional<int> TournamentSeason::GetLastSeasonCrownPoint(const std::string& seasonId) {
+    FiledSeasons seasons = GetFiledSeasons();
+    return seasons.empty() ? std::nullopt : std::optional(seasons[seasonId].crownPoints);
 }
 
 }  // namespace Tournament

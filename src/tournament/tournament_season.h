@@ -13,6 +13,7 @@ struct SeasonCrownData {
 // The season of crowns that is on. It is looked for at each login and at each tournament's start.
 struct TournamentSeason {
     using Text = std::optional<std::string>;
+    using FiledSeasons = OrderedMap<std::string, SeasonCrownData>;  // by their ids
 
     static constexpr const char* CURRENT_SEASON_KEY = "";
     static constexpr const char* PLAYFAB_USERDATA_CROWN_KEY = "tournamentSeasonsStats";
@@ -20,6 +21,7 @@ struct TournamentSeason {
     static inline Global<std::optional<SeasonConfig>> currentActiveSeason;
 
     static std::vector<SeasonConfig> GetSeasonsConfig();  // the oldest first
+    static void SetSeasonsConfig(const std::string& json);  // in the title data's form
     static void CheckActiveSeason();
     static void UpdateNewSeasonData();  // files the crowns of another season, if the player has any
 
@@ -42,6 +44,7 @@ struct TournamentSeason {
     static bool IsEndSeason();  // its last tournament is over
     static int FinalCrownPoints();
 
+    static FiledSeasons GetFiledSeasons();
     // None until the crowns of any season have been filed.
     static std::optional<int> GetLastSeasonCrownPoint(const std::string& seasonId);
 

@@ -241,6 +241,59 @@ TEST_P(TournamentWeekTest, FromTheAnnouncementToThePrizeAndTheNextOne) {
     EXPECT_EQ(ScoreInCloud(), 60);
 }
 
+TEST_P(TournamentWeekTest, EverySeasonOfAYearBeginsAndItsCrownsAreThePlayersToKeep) {
+    zone = std::chrono::hours(GetParam().zoneHours);
+    OpenAt(kFriday);
+    int seasons = 0;
+    for (const char* season : {"winter_2024", "spring_2025", "summer_2025", "autumn_2025", "winter_2025"}) {
+        SCOPED_TRACE(season);
+        if (seasons++ > 0) Reach(Clock::UtcNow() + 13 * kWeek - 72h, GetParam().closes);
+        FinishGameWorth(kWinning);
+        Reach(Clock::UtcNow() + 72h, GetParam().closes);
+        Collect();
+        EXPECT_EQ(Tournaments().TournamentJoinedSeason(), season);
+        EXPECT_EQ(Tournaments().CrownPoints(), kFirstCrownPoints);
+        EXPECT_EQ(Tournaments().GetTotalCrownPoints(), seasons * kFirstCrownPoints);
+        EXPECT_EQ(Tournaments().GetTotalEarnedCrownsInSeason(), seasons * 3);
+    }
+    EXPECT_EQ(TournamentSeason::GetSeasonsConfig().back().Id, "spring_2026");
+    EXPECT_EQ(Tournaments().GetTotalCrownsInSeason(), (seasons + 1) * 15) << "with the season to come";
+}
+
+TEST_P(TournamentWeekTest, AClockThatIsSetWrongAndRightAgainLosesAndDoublesNoCrown) {
+    const struct {
+        UtcTime time;
+        bool wins;
+        const char* season;
+        int crownPoints, total;
+    } moves[] = {
+        {kFriday + 13 * kWeek, true, "spring_2025", 100, 100},  // a season ahead
+        {kFriday, true, "winter_2024", 100, 200},
+        {kFriday + 522 * kWeek, false, "winter_2034", 0, 200},
+        {kFriday + kWeek, true, "winter_2024", 200, 300},
+        {kSpring - 30h, false, "winter_2024", 200, 300},
+        {kFriday + 1044 * kWeek, false, "winter_2044", 0, 300},
+        {kSpring + 1h, false, "spring_2025", 100, 300},  // the winter has ended meanwhile
+        {kFriday + kWeek, false, "winter_2024", 200, 300},
+        {kFriday - 522 * kWeek, false, "winter_2024", 200, 300},  // from before the first weekend there are no crowns
+        {kSpring + kWeek + 1h, true, "spring_2025", 200, 400},
+    };
+    OpenAt(kFriday + 13 * kWeek);
+    for (const auto& [time, wins, season, crownPoints, total] : moves) {
+        SCOPED_TRACE(IsoText(time));
+        Reach(time, GetParam().closes);
+        if (wins) {
+            FinishGameWorth(kWinning);
+            Reach(time + 72h, GetParam().closes);
+            Collect();
+        }
+        EXPECT_EQ(Tournaments().TournamentJoinedSeason(), season);
+        EXPECT_EQ(Tournaments().CrownPoints(), crownPoints);
+        EXPECT_EQ(Tournaments().GetTotalCrownPoints(), total);
+        EXPECT_EQ(TournamentSeason::IsEndSeason(), time == kSpring - 30h);
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Habits, TournamentWeekTest,
                          testing::Values(Habit{false, 14}, Habit{false, -12}, Habit{true, 14}, Habit{true, -12}));
 
@@ -465,6 +518,44 @@ TEST_F(TournamentTest, AClockSetBackPaysNothingTwiceAndWipesNoCrowns) {
     Ask("onOutTournament", Json::Object{{"crownConfigId", "Garden"}});
     EXPECT_EQ(CrownPointsInCloud(), kFirstCrownPoints);
     EXPECT_EQ(GemsIn(InCloud()), kAtFirst + kGift + kFirstPrize);
+}
+
+TEST_F(TournamentTest, AGameFinishedWithTheClockFarAheadKeepsNobodyOutAndItsPrizeComesInItsTime) {
+    const struct {
+        std::chrono::hours ahead;
+        bool keepsOut;
+    } cases[] = {{2 * kWeek, true}, {3 * kWeek, false}, {522 * kWeek, false}};
+    UtcTime friday = kFriday;
+    for (const auto& [ahead, keepsOut] : cases) {
+        SCOPED_TRACE(ahead / kWeek);
+        OpenAt(friday + ahead);
+        Tournaments().PassIntro();
+        FinishGameWorth(kWinning);
+
+        OpenAt(friday);
+        EXPECT_TRUE(Tournaments().ShowTournamentIntro());
+        FinishGameWorth(1);
+        EXPECT_EQ(ScoreInCloud(), keepsOut ? kWinning : 1);
+        MoveClockTo(friday + 72h);
+        Collect();
+
+        OpenAt(friday + ahead + kWeek);
+        FinishGameWorth(60);  // the refused join brings it up
+        LetPass(1);
+        TakeErrors();
+        ASSERT_EQ(Tournaments().PlayerTournamentPlace(), 1);
+        const int crownPoints = CrownPointsInCloud();
+        Collect();
+        EXPECT_EQ(CrownPointsInCloud(), crownPoints + kFirstCrownPoints);
+        MoveClockTo(friday += ahead + 2 * kWeek);
+        Collect();
+    }
+
+    OpenAt(friday);
+    FinishGameWorth(kWinning);
+    OpenAt(friday - 20 * kWeek);  // one start with the clock behind
+    OpenAt(friday + 72h);
+    EXPECT_EQ(Tournaments().PlayerTournamentPlace(), 1);
 }
 
 TEST_F(TournamentTest, AKillInAnyFrameOfJoiningReportingOrCollectingDoublesAndLosesNothing) {

@@ -36,6 +36,12 @@ struct Entry {
             {"crownsSeason", season}};
     }
 
+    // Keeps the player out of other tournaments. One that is weeks away doesn't: the clock was ahead then, or is behind
+    // now. It comes up again in its time.
+    bool IsOpen() const {
+        return score != 0 && !paid && (place != 0 || weekend.start <= Clock::UtcNow() + std::chrono::weeks(2));
+    }
+
     Weekend weekend;
     std::string config, prizes;
     int score = 0, place = 0;
@@ -45,11 +51,13 @@ struct Entry {
     std::string season;
 };
 
+// The last one joined, unless that has been paid and another, joined with the clock wrong, is still due.
 std::optional<Entry> EntryOf(const Player& player) {
     const auto row = FirstRow(
-        "SELECT tournament, start, finish, config, prizes, score, place, reward, paid, info, season "
-        "FROM tournament_players JOIN tournament_entries USING (account, tournament) WHERE account = ?",
-        {player.Id()});
+        "SELECT entry.tournament, start, finish, config, prizes, score, place, reward, paid, info, season "
+        "FROM tournament_players AS player JOIN tournament_entries AS entry USING (account) WHERE account = ?1 "
+        "ORDER BY score <> 0 AND NOT paid AND start <= ?2 DESC, entry.tournament = player.tournament DESC LIMIT 1",
+        {player.Id(), StoredNow()});
     if (!row) return std::nullopt;
     return Entry{.weekend = {TextIn(*row, 0), TimeIn(*row, 1), TimeIn(*row, 2)},
                  .config = TextIn(*row, 3),
@@ -149,6 +157,7 @@ Json GetTournamentData(Player&, const Json& parameter) {
     answer.Set("experience", Chosen(setup.experience, OptionalText(parameter, "experience")));
     if (const CrownRules* crowns = setup.crowns.Find(OptionalText(parameter, "crownConfigId")))
         answer.Set("crowns", Json::From(*crowns));
+    answer.Set("seasons", Season::ListedAt(Clock::UtcNow()).Dump());
     answer.Set("error", "");
     return answer;
 }
@@ -170,7 +179,7 @@ Json Join(Player& player, const Json& parameter) {
 
     std::optional<Entry> entry = EntryOf(player);
     if (!entry || entry->weekend.id != weekend.id) {
-        if (entry && entry->score != 0 && !entry->paid) return Declined("Another tournament hasn't been collected");
+        if (entry && entry->IsOpen()) return Declined("Another tournament hasn't been collected");
         const std::string season = entry ? entry->season : "";
         entry.emplace();
         entry->weekend = weekend;
@@ -202,7 +211,11 @@ Json GetTable(Player& player, const Json&) {
     return DoneWith("data", entry ? Json::From(Table(player, *entry)) : Json::List());
 }
 
-Json GetEntry(Player& player, const Json&) { return DoneWith("data", Json::From(RankedEntryOf(player))); }
+Json GetEntry(Player& player, const Json&) {
+    std::optional<Entry> entry = RankedEntryOf(player);
+    if (entry && !entry->IsOpen()) entry->score = 0;
+    return DoneWith("data", Json::From(entry));
+}
 
 // With nothing left to pay it succeeds too, so that it can be sent again.
 Json Out(Player& player, const Json& parameter) {
@@ -217,22 +230,26 @@ Json Out(Player& player, const Json& parameter) {
     return Done();
 }
 
-// Files the points that the cloud has, under the season that it has, whatever the game says they are.
+// Each season keeps its own points, whatever the game says they are: the current one's in the statistic, the others'
+// filed. So nothing is lost when the clock is set to another season, and back.
 Json SwitchSeason(Player& player, const Json&) {
     std::optional<Entry> entry = EntryOf(player);
     if (!entry) return Declined("The player hasn't joined");
-    const Season now = Season::At(Clock::UtcNow());
-    const std::optional<Season> former = Season::Named(entry->season);
-    if (former == now) return Done();
-    if (former > now) return Declined("That season is over");
+    const std::string season = Season::At(Clock::UtcNow()).Id();
+    if (entry->season == season) return Done();
+    // With the clock set back to before all that they have played, the player keeps their crowns in sight.
+    if (!FirstRow("SELECT 1 FROM tournament_entries WHERE account = ? AND start <= ?", {player.Id(), StoredNow()}))
+        return Declined("The player's first tournament is still to come");
 
     Json filed = Json::TryParse(player.Data(kSeasonsKey).value_or("")).value_or(Json());
     if (!filed.IsObject()) filed = Json::Object();
     filed.Set(entry->season, Json::Object{{kCrownPoints, player.Statistic(kCrownPoints).value_or(0)}});
+    const int crownPoints = filed[season][kCrownPoints].Or(0);
+    filed.Members().erase(season);
     player.SetData(kSeasonsKey, filed.Dump());
-    player.SetStatistic(kCrownPoints, 0);
-    entry->season = now.Id();
-    entry->info.Set(kCrownPoints, 0);
+    player.SetStatistic(kCrownPoints, crownPoints);
+    entry->season = season;
+    entry->info.Set(kCrownPoints, crownPoints);
     Save(player, *entry);
     return Done();
 }
