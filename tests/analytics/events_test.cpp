@@ -384,7 +384,7 @@ TEST_F(AnalyticsProviders, AttributionAndLongPausesReachOurOwnService) {
         AppsFlyerTrackerCallbacks::OnReceivedConversionData->Invoke(data);
     for (const int seconds : {299, 301}) {
         Running().SetPaused(true);
-        Running().Step(seconds);
+        Clock::SetUtcNow(Clock::UtcNow() + std::chrono::seconds(seconds));
         Running().SetPaused(false);
     }
     Deliver();

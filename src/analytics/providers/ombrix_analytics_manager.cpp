@@ -11,7 +11,7 @@ using Ombrix::Analytics;
 namespace {
 
 constexpr const char* kClassName = "OmbrixAnalyticsManager";
-constexpr double kNewSessionAfterSeconds = 300;
+constexpr std::chrono::minutes kNewSessionAfter{5};
 
 }  // namespace
 
@@ -44,11 +44,13 @@ void OmbrixAnalyticsManager::AppsFlyerTrackerCallbacks_OnReceivedConversionData(
                                                {"AttributionSource", isPaid ? data.at("media_source") : "Organic"}});
 }
 
+// By the calendar: no frame moves the other clocks while the window is minimised.
 void OmbrixAnalyticsManager::OnPauseChanged(bool paused) {
-    if (!paused && hasPaused && Clock::GameTime() - timeAtLastUpdate > kNewSessionAfterSeconds)
+    const UtcTime now = Clock::UtcNow();
+    if (!paused && hasPaused && now - timeAtLastUpdate > kNewSessionAfter)
         LogSessionStart(Ombrix::SessionStartType::Resume);
     hasPaused = paused;
-    timeAtLastUpdate = Clock::GameTime();
+    timeAtLastUpdate = now;
 }
 
 void OmbrixAnalyticsManager::LogSessionStart(Ombrix::SessionStartType type) {

@@ -29,5 +29,5 @@ private:
     void AppsFlyerTrackerCallbacks_OnReceivedConversionData(const OrderedMap<std::string, std::string>& data);
 
     bool hasPaused = false;
-    double timeAtLastUpdate = 0;
+    UtcTime timeAtLastUpdate;
 };
