@@ -9,8 +9,20 @@
 #include "services/push_service.h"
 #include "services/service_settings.h"
 
+namespace {
+
+// At a start, the sign-in comes after the login.
+void OnSocialStateChanged(const Notification&) {
+    const bool hasSignedOut =
+        FacebookManager::CurrentUser() && FacebookManager::State() == FacebookManager::ManagerState::Initialized;
+    if (FacebookManager::IsSignedIn() || hasSignedOut) OneSignalManager::TagUser();
+}
+
+}  // namespace
+
 void OneSignalManager::Initialize() {
     NotificationManager::AddObserver(PlayFabManager::LoginNotification, [](const Notification&) { TagUser(); });
+    NotificationManager::AddObserver(FacebookManager::UserStateUpdatedNotification, OnSocialStateChanged);
     AccountKeys::OnSwitched->Add(nullptr, TagUser);
     LogUtils::Log("Initialize OneSignal", "red");
     services::PushService::Initialize(services::SettingsOf("push")["applicationId"].Or(""));
@@ -19,6 +31,8 @@ void OneSignalManager::Initialize() {
 void OneSignalManager::TagUser() {
     services::PushService::Tags tags = {{"user_type", "Nonpayer"}, {"user_id", PlayFabManager::PlayFabId()}};
     if (AppController::IsDebug()) tags["is_test"] = "true";
-    if (FacebookManager::IsSignedIn()) tags["user_name"] = FacebookManager::CurrentUser()->first_name;
+    // A tag can't be taken back, so signing out empties it.
+    if (const auto* user = FacebookManager::CurrentUser())
+        tags["user_name"] = FacebookManager::IsSignedIn() ? user->first_name : "";
     services::PushService::AddTags(tags);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// Starts the push service, and tells it after each login who the player is.
+// Starts the push service, and tells it who the player is: after each login, and when they sign in or out.
 class OneSignalManager {
 public:
     void Initialize();

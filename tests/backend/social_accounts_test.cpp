@@ -20,6 +20,7 @@
 #include "services/cloud/cloud_session.h"
 #include "services/cloud/social_token.h"
 #include "services/local_network.h"
+#include "services/push_service.h"
 #include "stage/table_stage.h"
 #include "store/club/subscription_manual_controller.h"
 #include "store/free_store_manager.h"
@@ -617,6 +618,25 @@ TEST_F(SocialSignIn, ThePromptStaysUntilASignInSucceedsWhichNamesThePlayer) {
     EXPECT_TRUE(FacebookManager::ProfileSprite());
     Clock::SetUtcNow(Clock::UtcNow() + std::chrono::days(30));
     EXPECT_TRUE(LoginPromptDialog::SkipDisplayPromptDialog());
+}
+
+TEST_F(SocialSignIn, PushMessagesKnowThePlayersNameUntilTheSignOut) {
+    const auto isTaggedAs = [this](const std::string& name) {
+        const auto isTagged = [&] {
+            return services::PushService::LocalTags().contains("user_name") &&
+                   services::PushService::LocalTags().at("user_name") == name;
+        };
+        return WaitUntil(isTagged, 5);
+    };
+    StartAs({});
+    Authorization().LoginToFacebook({});
+    Tap("Milo Thorn");
+    EXPECT_TRUE(isTaggedAs("Milo"));
+    Restart();
+    StartLoggedIn();
+    EXPECT_TRUE(isTaggedAs("Milo"));
+    Authorization().LogoutFacebook();
+    EXPECT_TRUE(isTaggedAs(""));
 }
 
 TEST_F(SocialSignIn, APersonWhoIsNotLinkedNamesNobodyAndIsForgotten) {
