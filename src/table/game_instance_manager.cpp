@@ -175,6 +175,7 @@ void GameInstanceManager::OnPauseChanged(bool paused) {
 }
 
 Routine GameInstanceManager::DelayedEventAfterReturnToApp() {
+    co_await NextFrame{};  // the first one is as long as the break
     for (int i = 0; i < 10; ++i) {
         co_await RealSeconds{0.5f};
         NotificationManager::PostNotification(UPDATE_HAND_VISUAL_KEY);

@@ -86,12 +86,13 @@ TEST_F(GameSceneTest, TheClockStandsInTheBackgroundAndTheHandIsRedrawnAfterwards
     Running().SetPaused(true);
     Wait(2);
     Running().SetPaused(false);
+    EXPECT_EQ(Root().roundAndGameTimer.GetGameTime(), 59);
+    Running().Step(0.6);  // in a window, the first frame is as long as the break
     Wait(0.45);
     EXPECT_EQ(heard.size(), 0u);
-    EXPECT_EQ(Root().roundAndGameTimer.GetGameTime(), 59);
     Wait(8);
     EXPECT_EQ(heard.size(), 10u);
-    EXPECT_EQ(Root().roundAndGameTimer.GetGameTime(), 67);
+    EXPECT_EQ(Root().roundAndGameTimer.GetGameTime(), 68);
 }
 
 TEST_F(GameSceneTest, AReplayBuildsAFreshGameAfterAMoment) {
