@@ -117,7 +117,6 @@ TEST_F(BadCloud, AKillInAnyFrameOfTheStartsLoginLosesNothingAndTheLogHasNoKeyToT
         Frames(runs);
         RestartWithoutQuit();
     }
-    EXPECT_THAT(TakeErrors(), Each(HasSubstr("Not logged in to playfab")));
     const GetPlayerCombinedInfoResultPayload account = CatchUp();
     EXPECT_EQ(StatisticsOf(account)["Wins"], runs);
     EXPECT_EQ(account.UserVirtualCurrency.value().at("GM"), 20 + runs);

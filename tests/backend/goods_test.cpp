@@ -97,7 +97,7 @@ TEST_F(BackEndGoodsTest, RewardsWaitForAWorkingCloudAndGoOneAPass) {
         EXPECT_EQ(Manager::CoinBalance(), balance);
     }
     EXPECT_THAT(Store::cloudRequestQueue(), IsEmpty());
-    EXPECT_THAT(TakeErrors(), SizeIs(5));
+    EXPECT_THAT(TakeErrors(), SizeIs(4));
 }
 
 TEST_F(BackEndGoodsTest, WhatWasPaidAtTheQuitIsThereAfterTheNextLogin) {

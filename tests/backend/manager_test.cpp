@@ -286,7 +286,6 @@ TEST_F(BackEndTest, NothingUnderWayIsSentAgain) {
     EXPECT_FALSE(Sent("onClientLogin2").back().Contains("stats"));
     EXPECT_THAT(Sent("onLogCoinReward"), SizeIs(1));
     EXPECT_EQ(StatisticIn(InCloud(), "Wins"), 0);
-    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Not logged in to playfab")));
 }
 
 TEST_F(BackEndTest, WhatWasTakenButNeverConfirmedCountsOnce) {
@@ -359,7 +358,6 @@ TEST_F(BackEndTest, AKillBetweenAnyTwoFramesOfALoginAndASyncLosesAndDoublesNothi
     LogIn();
     ExpectEarned(runs);
     EXPECT_THAT(Json::Parse(DataIn(InCloud(), "flags")).Items(), SizeIs(runs));
-    EXPECT_THAT(TakeErrors(), Each(HasSubstr("Not logged in to playfab")));
 }
 
 TEST_F(BackEndTest, PreferencesFromTheLastGoodCopyAddOnlyWhatTheCloudLacks) {

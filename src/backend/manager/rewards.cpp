@@ -24,11 +24,8 @@ void Dequeue(const std::string& rewardId) {
 
 bool IsForItems(const ExecuteCloudScriptRequest& request) { return request.FunctionName == "grantItem"; }
 
-bool MayPassLater(const ScriptExecutionError& error) {
-    return error.Error == ScriptExecutionError::kNotLoggedIn || error.Error == ScriptExecutionError::kRequestFailed;
-}
-
 void Deliver(const ExecuteCloudScriptRequest& request, bool isFirstTry) {
+    if (!PlayFabManager::IsLoggedIn()) return;  // the login delivers all that wait
     const std::string id = RewardId(request);
     if (!rewardsUnderWay->insert(id).second) return;
     PlayFabManager::ExecuteCloudScript(request, [=](const ExecuteCloudScriptResult& result) {
@@ -36,7 +33,8 @@ void Deliver(const ExecuteCloudScriptRequest& request, bool isFirstTry) {
         if (result.Error) {
             const std::string item = request.FunctionParameter["itemId"].ToText();
             Log::Error(IsForItems(request) ? "Item id= " + item + " not granted" : result.Error->Message);
-            if (isFirstTry && !MayPassLater(*result.Error)) Dequeue(id);
+            const bool mayPassLater = result.Error->Error == ScriptExecutionError::kRequestFailed;
+            if (isFirstTry && !mayPassLater) Dequeue(id);
             return;
         }
         if (IsForItems(request)) {
