@@ -67,6 +67,30 @@ TEST_F(BackEndGoodsTest, AKillBetweenAnyTwoFramesOfAPurchaseLeavesTheGemsOrTheGo
     }
 }
 
+TEST_F(BackEndGoodsTest, WhatIsBoughtOrUsedShowsAlsoIfTheAnswerIsLost) {
+    LogIn();
+    Manager::CollectCoinReward(4);
+    Settle();
+    for (const bool isCloudAway : {false, true}) {
+        for (const auto& [request, change] :
+             {std::pair("PurchaseItem", 1), {"ConfirmPurchase", 2}, {"ConsumeItem", -1}}) {
+            const int before = Manager::GetItemBalance(kRedeal);
+            lostAnswers = {request, isCloudAway ? "GetUserInventory" : ""};
+            if (change > 0) {
+                EXPECT_NE(Buy(change), "");
+            } else {
+                Manager::ConsumeItem(kRedeal, {});
+                Settle();
+            }
+            lostAnswers.clear();
+            if (isCloudAway) SyncNow();
+            EXPECT_EQ(Manager::GetItemBalance(kRedeal), before + change) << request << ' ' << isCloudAway;
+        }
+    }
+    EXPECT_EQ(Manager::CoinBalance(), 0);
+    TakeErrors();
+}
+
 TEST_F(BackEndGoodsTest, TheLastUseTakesTheItemAlong) {
     LogIn();
     std::vector<std::string> outcomes;

@@ -45,6 +45,7 @@ std::string ProductPage(std::string_view storeId, std::string_view catalogVersio
 void PurchaseByOrder(const std::string& itemId, int quantity, const PlayFabManager::ItemsHandler& handler) {
     const auto fail = [handler](const PlayFabError& error) {
         Log::Error("ERROR: " + error.ErrorMessage);
+        PlayFabManager::ReloadInventory();  // the answer may get lost after the work
         Inform(handler, PlayFabManager::Items(), error.ErrorMessage);
     };
     const auto onConfirmed = [handler](const ConfirmPurchaseResult& result) {
@@ -153,7 +154,7 @@ void PlayFabManager::PurchaseItem(const std::string& storeId, const std::string&
     if (quantity != 1) return PurchaseByOrder(itemId, quantity, handler);
     PurchaseItem(storeId, itemId, currency, price,
                  [handler](const PurchaseItemResult* result, const PlayFabError* error) {
-                     SyncCurrency();
+                     error ? ReloadInventory() : SyncCurrency();  // the answer may get lost after the work
                      if (error) return Inform(handler, Items(), error->ErrorMessage);
                      Inform(handler, result->Items, std::nullopt);
                  });

@@ -80,7 +80,10 @@ void PlayFabManager::ConsumeItem(std::string_view itemID, Handler<const Text&> h
     if (!item) return Inform(handler, "Could not load requested item");
     const std::string instanceId = item->ItemInstanceId;
     ConsumeInventoryItem(1, instanceId, [=](const ConsumeItemResult* result, const PlayFabError* error) {
-        if (error) return Inform(handler, error->ErrorMessage);
+        if (error) {
+            ReloadInventory();  // the answer may get lost after the work
+            return Inform(handler, error->ErrorMessage);
+        }
         SetRemainingUses(instanceId, result->RemainingUses);
         Inform(handler, std::nullopt);
     });
