@@ -39,8 +39,8 @@ constexpr std::pair<std::string_view, double> kBounds[] = {
     {"cloud table statistics", 200},
     {"preference pfm:statistics", 60},
     {"preference pfm:inventory", 100},
-    // One for each thing that was new to the player once, which may be late.
-    {"preference flags", 120},
+    // Flags and counters: one for each thing that was new to the player once, which may be late.
+    {"preference numbers", 120},
     // A record for each purchase, tournament or challenge.
     {"cloud table purchases", kAny},
     {"cloud table tournament_entries", kAny},
@@ -112,18 +112,19 @@ Facts InCloud() {
     return facts;
 }
 
-std::map<std::string, int> LengthsOfPreferences(const fs::path& file) {
-    std::map<std::string, int> lengths;
+void CountPreferences(const fs::path& file, Counts& counts) {
     const auto take = [](void* into, int, char** row, char**) {
-        (*static_cast<decltype(lengths)*>(into))[row[0]] = std::atoi(row[1]);
+        Counts& counted = *static_cast<Counts*>(into);
+        ++counted[row[2] == std::string_view("text") ? "preference texts" : "preference numbers"];
+        counted[Format("preference {0}, in 100 bytes", row[0])] = std::atoi(row[1]) / 100;
         return 0;
     };
     sqlite3* database = nullptr;
     sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READONLY, nullptr);
-    const int result = sqlite3_exec(database, "SELECT key, length(value) FROM preferences", take, &lengths, nullptr);
+    const int result =
+        sqlite3_exec(database, "SELECT key, length(value), typeof(value) FROM preferences", take, &counts, nullptr);
     sqlite3_close(database);
     if (result != SQLITE_OK) throw std::runtime_error("the preferences can't be read");
-    return lengths;
 }
 
 Counts InMemory() {
@@ -159,10 +160,7 @@ Counts OnDisk(const fs::path& dataFolder) {
             counts["cloud table " + cloud::TextIn(row, 0)] = cloud::NumberIn(*cloud::FirstRow(sql.c_str()), 0);
         }
     });
-    for (const auto& [key, length] : LengthsOfPreferences(dataFolder / "preferences.db")) {
-        ++counts[length > 1 ? "preferences" : "preference flags"];
-        counts["preference " + key + ", in 100 bytes"] = length / 100;
-    }
+    CountPreferences(dataFolder / "preferences.db", counts);
     return counts;
 }
 
