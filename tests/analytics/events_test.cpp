@@ -386,6 +386,7 @@ TEST_F(AnalyticsProviders, AttributionAndLongPausesReachOurOwnService) {
         Running().SetPaused(true);
         Clock::SetUtcNow(Clock::UtcNow() + std::chrono::seconds(seconds));
         Running().SetPaused(false);
+        Running().Step(seconds);  // in a window, the first frame is as long as the break
     }
     Deliver();
     Frames(10);

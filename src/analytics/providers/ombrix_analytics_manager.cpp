@@ -47,10 +47,14 @@ void OmbrixAnalyticsManager::AppsFlyerTrackerCallbacks_OnReceivedConversionData(
 // By the calendar: no frame moves the other clocks while the window is minimised.
 void OmbrixAnalyticsManager::OnPauseChanged(bool paused) {
     const UtcTime now = Clock::UtcNow();
-    if (!paused && hasPaused && now - timeAtLastUpdate > kNewSessionAfter)
-        LogSessionStart(Ombrix::SessionStartType::Resume);
+    if (!paused && hasPaused && now - timeAtLastUpdate > kNewSessionAfter) StartRoutine(LogResumedSession());
     hasPaused = paused;
     timeAtLastUpdate = now;
+}
+
+Routine OmbrixAnalyticsManager::LogResumedSession() {
+    co_await NextFrame{};  // which tells the true time since the launch
+    LogSessionStart(Ombrix::SessionStartType::Resume);
 }
 
 void OmbrixAnalyticsManager::LogSessionStart(Ombrix::SessionStartType type) {

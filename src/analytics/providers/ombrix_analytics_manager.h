@@ -25,6 +25,7 @@ public:
 
 private:
     static void LogSessionStart(Ombrix::SessionStartType type);
+    Routine LogResumedSession();
     void PlayFabManager_onLogin();
     void AppsFlyerTrackerCallbacks_OnReceivedConversionData(const OrderedMap<std::string, std::string>& data);
 
