@@ -194,7 +194,8 @@ void LobbyPresenter::HidePlayButton() {
 
 void LobbyPresenter::ShowPlayButton() {
     if (!_view || _view->difficultyStatusBlock->ActiveSelf() || FtueManager::IsFtueNow()) return;
-    if (_model->WindowManager->IsMainMenuOpened() || _model->PopupManager->CurrentPopup()) return;
+    if (_model->WindowManager->IsMainMenuOpened()) return;
+    if (_model->PopupManager->CurrentPopup() || PopupManager::IsAnyPopupInQueue()) return;  // back after the last
     _view->ShowPlayBtn(false);
 }
 

@@ -212,6 +212,15 @@ TEST_F(LobbyTest, AnErrorOverTheMenuOrAPopupLeavesThePlayButtonHiddenUntilThatCl
         Wait(1);
         EXPECT_TRUE(CanTap("PLAY"));
     }
+
+    ErrorCanvas::ShowOfflineConnection();
+    View().challengesBtn->Click();
+    Tap("OK");
+    Wait(1);
+    EXPECT_FALSE(Shows("PLAY")) << "below the popup that has waited";
+    GoBack();
+    Wait(1);
+    EXPECT_TRUE(CanTap("PLAY"));
 }
 
 TEST_F(LobbyTest, StripAndListFollowTheMedalsIntoTheNextLeague) {
