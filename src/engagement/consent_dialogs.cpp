@@ -14,7 +14,6 @@ namespace {
 
 constexpr const char* kConsentId = "idGDPRDialog";
 constexpr const char* kPreTrackingId = "idIDFAPreAttDialog";
-constexpr float kDoubleTapSeconds = 0.35f;
 
 const Template consentTemplate(kConsentId, ApplovinGDPRDialog::Build);
 const Template preTrackingTemplate(kPreTrackingId, IDFAPreAttDialogControler::Build);
@@ -66,17 +65,9 @@ void ApplovinGDPRDialog::CreateWebView(std::string_view link) {
     if (std::exchange(*WebViewOpening, true)) return;
     const std::string url = services::SettingsOf("links")[link].ToText();
     const Callback closed = [] { WebViewOpening = false; };
-    if (IsLocalPage(url)) return OpenLink(url, Bind(this, &ApplovinGDPRDialog::OnPageClosed));
+    if (IsLocalPage(url)) return OpenLink(url, closed);
     WebView::OnClose->Add(nullptr, closed);
     WebView::Show(WebViewRequest::GetRequest(url), closed, true);
-}
-
-// The page's OK lies over ACCEPT: the second half of a double tap is no consent.
-void ApplovinGDPRDialog::OnPageClosed() {
-    WebViewOpening = false;
-    const Ref<CanvasGroup> content = Modal::Of(Object()).content;
-    content->takesTouches = false;
-    Timers::After(this, kDoubleTapSeconds, [content] { content->takesTouches = true; });
 }
 
 const IDFAPreAttDialogText::DialogText* IDFAPreAttDialogText::GetDialogText(std::string_view id) const {

@@ -23,7 +23,6 @@ public:
 
 private:
     void CreateWebView(std::string_view link);
-    void OnPageClosed();
 
     static inline Global<bool> isActive, WebViewOpening;
 };

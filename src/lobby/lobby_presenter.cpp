@@ -297,7 +297,6 @@ void LobbyPresenter::AskToDiscardSavedGame() {
         OpenDifficultyStatusBlock();
         UpdateGameModeBlock();
     });
-    model->actionCancel = Bind(_view.Get(), &LobbyView::IgnoreTapsForAMoment);
     _children->confirmation.Close();
     _children->confirmation.Setup(
         model, TemplateRegistry::GetNewObjectByType<WindowNewGameConfirmView>(_model->TypeNewGameConfirm));
@@ -366,10 +365,7 @@ void LobbyPresenter::OnClickMainMenuBtn() {
     auto model = std::make_shared<MainMenuWindowModel>();
     model->parent = _model->ParentForLobby;
     model->typeView = _model->TypeMainMenu;
-    model->CloseCallback = Bind(this, [this] {
-        if (_view) _view->IgnoreTapsForAMoment();
-        ShowPlayButton();
-    });
+    model->CloseCallback = Bind(this, &LobbyPresenter::ShowPlayButton);
     _model->WindowManager->ShowMainMenu(model);
 }
 
@@ -394,7 +390,6 @@ void LobbyPresenter::ShowInfoWindow(std::string_view text) {
     auto model = std::make_shared<InfoWindowModel>();
     model->parent = _model->ParentForLobby;
     model->bodyStr = Unicode::ToUpper(text);
-    model->action = Bind(_view.Get(), &LobbyView::IgnoreTapsForAMoment);
     _children->info.Close();
     _children->info.Setup(model, TemplateRegistry::GetNewObjectByType<WindowInfoView>(_model->TypeWindowInfoView));
 }

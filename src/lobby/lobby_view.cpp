@@ -74,8 +74,6 @@ void LobbyView::Build(SceneObject& root) {
     view.difficultyStatusBlock = AddBox(*view.parentForLobby, "Leagues", Box::Band(kRowHeight, 0));
     view._itemDifficultyStatusBlock = ItemDifficultyStatusBlock::AddTo(*view.difficultyStatusBlock);
     view.difficultyStatusBlock->SetActive(false);
-    view._shield = AddBox(*view.parentForLobby, "Shield").Add<TouchArea>().Object();
-    view._shield->SetActive(false);
     view._sides = AddSideArea(AddBox(*view.parentForLobby, "SafeArea").Add<SafeArea>().Object());
     view.BuildTopBar();
     view.BuildButtons();
@@ -230,13 +228,6 @@ void LobbyView::ShowGameModes() {
 void LobbyView::ShowDifficulties() {
     ShowBackGameModsBtn(true);
     ShowButtonsOfGameModes(false);
-    IgnoreTapsForAMoment();
-}
-
-void LobbyView::IgnoreTapsForAMoment() {
-    _shield->SetActive(true);
-    _shieldTimer.Cancel();
-    _shieldTimer = Timers::After(this, 0.4f, [this] { _shield->SetActive(false); });
 }
 
 void LobbyView::ShowButtonsOfGameModes(bool shown) {
@@ -268,14 +259,8 @@ void LobbyView::ShowBackGameModsBtn(bool showBackButton) {
     if (showBackButton) backToGameModsBtn->Object().SetActive(true);
 }
 
-// BACK lies where PLAY comes and goes: the second half of a double tap must not start a game.
 void LobbyView::SlidePlayPanel(float y) {
-    auto& group = backPlayBtn->GetOrAdd<CanvasGroup>();
-    _replacesBackButton |= backToGameModsBtn->Object().ActiveSelf();
-    group.takesTouches = y == kPlayPanelIn && !_replacesBackButton;
+    backPlayBtn->GetOrAdd<CanvasGroup>().takesTouches = y == kPlayPanelIn;
     tMove.Kill();
-    tMove = Tween::Move(backPlayBtn, {0, y}, 0.5f).OnComplete([this, &group, y] {
-        _replacesBackButton = false;
-        group.takesTouches = y == kPlayPanelIn;
-    });
+    tMove = Tween::Move(backPlayBtn, {0, y}, 0.5f);
 }

@@ -36,8 +36,6 @@ public:
     // One or the other, with the buttons that belong to it.
     void ShowGameModes();
     void ShowDifficulties();
-    // The second half of a double tap must not reach what the first has uncovered.
-    void IgnoreTapsForAMoment();
     // With sound, as soon as the splash screen lets it be seen.
     void Enter();
 
@@ -74,9 +72,6 @@ private:
     Ref<GameModeParentView> _gameModeParentView;
     Ref<GamePromoParentView> _gamePromoParentView;
     Ref<PlayerPanelView> _playerPanelView;
-    Ref<SceneObject> _shield;
-    TimerHandle _shieldTimer;
     Tween tMove;
-    bool _replacesBackButton = false;  // until the slide has ended, however often it is begun anew
-    float _arrangedFor = 0;            // that width
+    float _arrangedFor = 0;  // that width
 };

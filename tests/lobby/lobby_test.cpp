@@ -428,8 +428,9 @@ TEST_F(LobbyTest, WithoutTheCloudOnlyTheStoreIsShut) {
 TEST_F(LobbyTest, TheRulesCardOpensItsPageOnce) {
     Enter();
     LoggedEvents events;
-    Tap("HOW TO PLAY");
-    Tap("HOW TO PLAY");
+    const Vec2 card = *TapPoint("HOW TO PLAY");
+    TapAt(card);
+    TapAt(card);
     Wait(1.5);
     EXPECT_THAT(Texts(), Contains(testing::StartsWith("The lowest score wins.")).Times(1));
     EXPECT_EQ(events.Count("ua_crossPromoTap"), 1);

@@ -36,7 +36,7 @@ protected:
     }
     void DoubleTap(std::string_view text) {
         ASSERT_TRUE(WaitUntil([&] { return CanTap(text); })) << text;
-        Wait(0.3);
+        Wait(0.5);
         DoubleTap(ObjectWith(text));
     }
     void KillAndComeBack() {

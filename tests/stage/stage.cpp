@@ -20,7 +20,8 @@ using namespace sight;
 
 namespace {
 
-constexpr double kPatienceSeconds = 3;
+constexpr double kPatienceSeconds = 3, kReadingSeconds = 0.5;
+constexpr float kTapSize = 40;
 
 std::string WhyOutOfReach(const Ref<SceneObject>& object) {
     if (!object || !object->ActiveInHierarchy()) return "it isn't there";
@@ -89,12 +90,18 @@ void Stage::Tap(Ref<SceneObject> object) {
 // The finger goes with a target that is still moving in.
 void Stage::TapWhere(const std::function<std::optional<Vec2>()>& find, const std::function<std::string()>& whyNot) {
     std::optional<Vec2> point;
-    if (!WaitUntil([&] { return (point = find()).has_value(); }, kPatienceSeconds))
+    // At once, and in the same place, it would be half of a double tap; but whoever taps this has read it.
+    const auto isRead = [&] {
+        return std::abs(Clock::RealTime() - _tappedAt) >= kReadingSeconds ||
+               (*point - Input::PointerPosition()).Length() > kTapSize * Screen::PixelsPerUnit();
+    };
+    if (!WaitUntil([&] { return (point = find()) && isRead(); }, kPatienceSeconds))
         throw std::runtime_error("can't tap " + whyNot() + OnScreen());
     Input::PointerDown(*point);
     Frames();
     Input::PointerUp(find().value_or(*point));
     Frames();
+    _tappedAt = Clock::RealTime();
 }
 
 void Stage::Drag(Ref<SceneObject> object, Vec2 byWorldUnits, double seconds) {

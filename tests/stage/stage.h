@@ -81,4 +81,5 @@ private:
     std::string OnScreen() const;
 
     Json::Object _variables;
+    double _tappedAt = -1;
 };

@@ -15,6 +15,10 @@ namespace {
 // Generous: a tap that slips into a drag is lost.
 constexpr float kDragThresholdUnits = 18;
 constexpr double kLongestTap = 0.3;
+// Taps so near one another, and so soon, are a burst. Nobody goes on for longer without looking.
+constexpr float kSameSpotUnits = 36, kNextTapSeconds = 0.4f, kLongestBurst = 1;
+// What comes during a longer frame is meant for the picture before it.
+constexpr float kLongestLook = 0.1f;
 
 template <class Handler>
 Handler* Listening(Component& component) {
@@ -87,12 +91,20 @@ public:
     Ref<SceneObject> selected;
 
 private:
+    struct Burst {
+        Ref<SceneObject> taker;  // of its first tap
+        Vec2 position;
+        float seconds = 0, pause = 0;  // in which the player could look: since that tap, and since the last
+    };
+
+    bool IsStray(Vec2 position);
     void Release();
     void ReleasePressed();
 
     Ref<SceneObject> _pressed, _toClick, _toDrag;
     bool _dragging = false;
     double _pressedAt = 0;
+    std::optional<Burst> _burst;
     std::bitset<32> _keysHeld, _keysTyped;
 };
 Global<Devices> devices;
@@ -104,14 +116,35 @@ void Devices::BeginFrame() {
     pressedInFrame = false;
     keysPressed.reset();
     keysReleased.reset();
+    if (_burst) {
+        const float look = std::min(Clock::DeltaTime(TimeBase::Real), kLongestLook);
+        _burst->seconds += look;
+        _burst->pause += look;
+    }
     if (!waiting.empty()) Idle::Wake();
     for (const Callback& event : std::exchange(waiting, {})) Guard("an input event", event);
+}
+
+// The taps of a burst are all meant for what took the first, and for nothing if that has gone.
+bool Devices::IsStray(Vec2 position) {
+    if (!_burst) return false;
+    const bool isNear = (position - _burst->position).Length() <= kSameSpotUnits * Screen::PixelsPerUnit();
+    if (!isNear || _burst->pause >= kNextTapSeconds || _burst->seconds >= kLongestBurst) {
+        _burst.reset();
+        return false;
+    }
+    _burst->pause = 0;
+    // While that is still there, a tap just beside it is meant for its neighbour.
+    return std::ranges::none_of(std::array{position, _burst->position}, [this](Vec2 point) {
+        return _burst->taker && NearestHandling<IPointerClickHandler>(ObjectAt(point)) == _burst->taker;
+    });
 }
 
 void Devices::Down(Vec2 position, int id) {
     if (leading == id) Cancel();  // its release got lost
     touches[id] = true;
     if (leading && _dragging) return;
+    Ref<SceneObject> hit = ObjectAt(position);  // before another finger's tap takes it away
     if (leading) {
         if (Clock::RealTime() - _pressedAt > kLongestTap) _toClick = nullptr;  // that finger only rests there
         Release();
@@ -121,9 +154,9 @@ void Devices::Down(Vec2 position, int id) {
     pressedInFrame = true;
     pointer = {.position = position, .pressPosition = position};
 
-    Ref<SceneObject> hit = ObjectAt(position);
     const Ref<SceneObject> caught = NearestScroller(hit, std::mem_fn(&IScroller::IsFlung));
     _toDrag = caught ? caught : NearestHandling<IDragHandler>(hit);
+    if (IsStray(position)) return;  // but it may become a drag
     if (caught) hit = nullptr;
     Input::Select(NearestHandling<ISelectHandler>(hit));
     _pressed = NearestHandling<IPointerPressHandler>(hit);
@@ -161,8 +194,10 @@ void Devices::Release() {
     leading.reset();
     ReleasePressed();
     const Ref<SceneObject> clicked = std::exchange(_toClick, nullptr);
-    if (clicked && clicked == NearestHandling<IPointerClickHandler>(ObjectAt(pointer.position)))
+    if (clicked && clicked == NearestHandling<IPointerClickHandler>(ObjectAt(pointer.position))) {
+        _burst = {clicked, pointer.position};
         Tell<IPointerClickHandler>(clicked, "OnPointerClick", &IPointerClickHandler::OnPointerClick, pointer);
+    }
     EndDrag();
 }
 

@@ -30,7 +30,8 @@ public:
     virtual void OnPointerUp(const PointerData&) {}
 };
 
-// The pointer went down and came up on this object, and dragged nothing in between.
+// The pointer went down and came up on this object, and dragged nothing in between. Of quick taps in one place, none
+// reaches what an earlier one has uncovered or put there.
 class IPointerClickHandler {
 public:
     virtual void OnPointerClick(const PointerData& pointer) = 0;

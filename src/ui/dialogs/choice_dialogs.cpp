@@ -129,14 +129,12 @@ void ReviewMeCanvas::OnCreated() {
     PresentableCanvas::OnCreated();
 }
 
-// The new page's buttons lie where the old ones were, so they wait until a double tap is over.
 void ReviewMeCanvas::TurnTo(SceneObject& page) {
     greetingsPanel->SetActive(false);
     page.SetActive(true);
     auto& group = page.GetOrAdd<CanvasGroup>();
     group.alpha = 0;
-    group.takesTouches = false;
-    Tween::Fade(Ref(group), 1, 0.3f).InRealTime().OnComplete([&group] { group.takesTouches = true; });
+    Tween::Fade(Ref(group), 1, 0.3f).InRealTime();
 }
 
 void ReviewMeCanvas::DismissActions(ReviewResult result) {

@@ -115,7 +115,7 @@ void ModalScreen::MakeModal(ModalStyle style, bool pops) {
     if (style.kind != ModalKind::Dialog) return;
 
     Animator& animator = AddDialogAnimator(_root, _content, _fade, std::move(style.endEvent), pops);
-    // The second half of a double tap must not answer a dialog that the first has opened.
+    // One that comes by itself must not be answered by a tap that was meant for what it covers.
     modal.DeafDuring(animator.State("Show"));
     animator.State("Dismissed").OnExit([&modal] { modal.onReopened.Invoke(); });
     if (style.startsClosed) StartClosed(animator, _fade);

@@ -1,3 +1,4 @@
+#include "engine/ui/button.h"
 #include "engine/ui/widget_test.h"
 
 namespace {
@@ -53,6 +54,12 @@ struct InputTest : WidgetTest {
         Input::PointerUp(At(points.back().x, points.back().y));
         Frames();
         return Take();
+    }
+    // Covers what lies below until it is tapped.
+    Button& AddLid() {
+        auto& lid = Box("lid", {400, 400}).Add<Button>();
+        lid.onClick.Add(this, [&lid] { lid.Object().SetActive(false); });
+        return lid;
     }
     Heard heard;
 };
@@ -139,6 +146,60 @@ TEST_F(InputTest, ANewFingerTakesOverUnlessTheFirstIsDragging) {
                     Frames();
                 }),
                 ElementsAre("left drag", "left up", "left end"));
+}
+
+TEST_F(InputTest, OfQuickTapsInOnePlaceNoneReachesWhatTheFirstHasUncovered) {
+    Add<Tappable>("below", {400, 400});
+    Button& lid = AddLid();
+    struct {
+        std::vector<double> pauses;  // before each tap after the first
+        std::string reached;         // below: a dot for each that was none of its business
+    } const bursts[] = {{{0, 0}, ".."},
+                        {{0.35}, "."},
+                        {{0.45}, "x"},
+                        {{0.3, 0.3, 0.45}, "..x"},
+                        {{0.2, 0.2, 0.2, 0.2, 0.2}, "....x"}};  // nobody is ignored for long
+    for (const auto& burst : bursts) {
+        lid.Object().SetActive(true);
+        Gesture({{0, 0}});
+        std::string reached;
+        for (const double pause : burst.pauses) {
+            Wait(pause);
+            reached += Gesture({{20, 20}}).empty() ? '.' : 'x';
+        }
+        EXPECT_EQ(reached, burst.reached) << burst.pauses.front();
+        Wait(1);
+    }
+
+    lid.Object().SetActive(true);
+    Gesture({{0, 0}});
+    Input::PointerDown(At(0, 0));
+    Input::PointerUp(At(0, 0));
+    Running().Step(2);
+    EXPECT_THAT(Take(), IsEmpty()) << "it came in the middle of a long frame";
+
+    Wait(1);
+    lid.Object().SetActive(true);
+    Input::PointerDown(At(-150, 0), 1);
+    Input::PointerDown(At(150, 0), 2);
+    Input::PointerUp(At(150, 0), 2);
+    Frames();
+    EXPECT_FALSE(lid.Object().ActiveSelf());
+    EXPECT_THAT(Take(), IsEmpty()) << "two fingers at once";
+}
+
+TEST_F(InputTest, QuickHandsLoseNoTap) {
+    Add<Draggable>("list", {400, 400});
+    Add<Tappable>("left", {100, 100}, {-50, 300});
+    Add<Tappable>("right", {100, 100}, {50, 300});
+    for (const auto& [x, hit] : {std::pair(-10, "left click"), {10, "right click"}, {10, "right click"}})
+        EXPECT_THAT(Gesture({{static_cast<float>(x), 300}}), Contains(hit));
+
+    Tip& field = Add<Tip>("field", {200, 200}, {500, 0});
+    AddLid().onClick.Add(this, [&] { Input::Select(field.Object()); });
+    Gesture({{0, 0}});
+    EXPECT_THAT(Gesture({{0, 0}}), IsEmpty()) << "what has just opened stays selected";
+    EXPECT_THAT(Gesture({{0, 0}, {50, 0}}), ElementsAre("list begin", "list drag", "list end"));
 }
 
 TEST_F(InputTest, APressElsewhereDeselectsAndStillReachesItsTarget) {

@@ -59,6 +59,7 @@ TEST_F(ControlsTest, ADeadButtonSwallowsTapsAndADisabledOnePassesThemUp) {
     inner.onClick.Add(this, [&] { heard += "inner "; });
     const auto tap = [&] {
         TapAt(At(0, 0));
+        Wait(0.5);  // or the next would be half of a double tap
         return std::exchange(heard, "");
     };
     EXPECT_EQ(tap(), "sound inner ");
