@@ -297,6 +297,28 @@ TEST_P(TournamentWeekTest, AClockThatIsSetWrongAndRightAgainLosesAndDoublesNoCro
 INSTANTIATE_TEST_SUITE_P(Habits, TournamentWeekTest,
                          testing::Values(Habit{false, 14}, Habit{false, -12}, Habit{true, 14}, Habit{true, -12}));
 
+TEST_F(TournamentTest, CrownsWonWhileASeasonAheadStillCountedBelongToThePresentOne) {
+    WinTheFirstWeekend();
+    int crownPoints = kFirstCrownPoints;
+    UtcTime friday = kFriday;
+    for (const int weeksAhead : {13, 522}) {
+        SCOPED_TRACE(weeksAhead);
+        OpenAt(friday + weeksAhead * kWeek);
+        friday += kWeek;
+        for (const UtcTime time : {friday, friday + 72h}) {
+            lostRequests = {"onSwitchCrownsSeason"};
+            OpenAt(time);
+            if (time == friday) FinishGameWorth(kWinning);
+        }
+        Collect();
+        TakeErrors();
+        Reopen();
+        EXPECT_EQ(Tournaments().TournamentJoinedSeason(), "winter_2024");
+        EXPECT_EQ(Tournaments().CrownPoints(), crownPoints += kFirstCrownPoints);
+        EXPECT_EQ(Tournaments().GetTotalCrownPoints(), crownPoints);
+    }
+}
+
 TEST_F(TournamentTest, ItOpensWithTheFifthLevelAlsoDaysAfterTheStartOfTheGame) {
     OpenAt(kStart - 48h, 4);
     EXPECT_EQ(Tournaments().InitializationState(), EnumInitializationState::locked);

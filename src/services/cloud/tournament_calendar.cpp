@@ -117,6 +117,14 @@ Season Season::At(UtcTime time) {
     return season;
 }
 
+std::optional<Season> Season::Named(std::string_view id) {
+    const long long year = ParseInteger(id.substr(id.rfind('_') + 1)).value_or(0);
+    if (year < 1 || year > 9999) return std::nullopt;
+    for (int i = 0; i < SeasonsInYear(); ++i)
+        if (const Season season{static_cast<int>(year) * SeasonsInYear() + i}; season.Id() == id) return season;
+    return std::nullopt;
+}
+
 std::string Season::Id() const { return Format("{0}_{1}", KindOf(*this).key, YearOf(*this)); }
 
 // With the first tournament of its month.

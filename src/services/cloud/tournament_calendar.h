@@ -91,6 +91,7 @@ std::vector<Standing> RivalsAt(const Weekend& weekend, UtcTime time, std::string
 
 struct Season {
     static Season At(UtcTime time);
+    static std::optional<Season> Named(std::string_view id);
     static Json ListedAt(UtcTime time);  // as the title data has them
 
     std::string Id() const;

@@ -237,15 +237,23 @@ Json SwitchSeason(Player& player, const Json&) {
     if (!entry) return Declined("The player hasn't joined");
     const std::string season = Season::At(Clock::UtcNow()).Id();
     if (entry->season == season) return Done();
+    const Row played =
+        *FirstRow("SELECT min(start), max(start) FROM tournament_entries WHERE account = ?", {player.Id()});
     // With the clock set back to before all that they have played, the player keeps their crowns in sight.
-    if (!FirstRow("SELECT 1 FROM tournament_entries WHERE account = ? AND start <= ?", {player.Id(), StoredNow()}))
-        return Declined("The player's first tournament is still to come");
+    if (Clock::UtcNow() < TimeIn(played, 0)) return Declined("The player's first tournament is still to come");
 
     Json filed = Json::TryParse(player.Data(kSeasonsKey).value_or("")).value_or(Json());
     if (!filed.IsObject()) filed = Json::Object();
-    filed.Set(entry->season, Json::Object{{kCrownPoints, player.Statistic(kCrownPoints).value_or(0)}});
-    const int crownPoints = filed[season][kCrownPoints].Or(0);
+    int crownPoints = filed[season][kCrownPoints].Or(0);
     filed.Members().erase(season);
+    const int formerPoints = player.Statistic(kCrownPoints).value_or(0);
+    const std::optional<Season> former = Season::Named(entry->season);
+    if (former && former->Start() > std::max(Clock::UtcNow(), TimeIn(played, 1))) {
+        // Nothing has been played in a season that is still to come: they were won before it.
+        crownPoints += formerPoints;
+    } else {
+        filed.Set(entry->season, Json::Object{{kCrownPoints, formerPoints}});
+    }
     player.SetData(kSeasonsKey, filed.Dump());
     player.SetStatistic(kCrownPoints, crownPoints);
     entry->season = season;
