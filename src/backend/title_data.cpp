@@ -112,6 +112,11 @@ TitleData TitleData::OverrideEmptyKeysWithFallbackData(const TitleData& fallback
     return merged;
 }
 
+TitleData TitleData::With(const char* key, const std::string& text) const {
+    const Json news = Json::Object{{"version", version}, {key, text}};
+    return FromJson(news).OverrideEmptyKeysWithFallbackData(*this);
+}
+
 Json TitleData::ToJson() const {
     Json json = Json::From(_texts);
     json.Set("version", version);

@@ -45,6 +45,8 @@ struct TitleData {
     // After this `aiData` is there, an empty one if the map has none to read.
     void InitializeRawTitleData(const DataContainer& rawTitleData);
     TitleData OverrideEmptyKeysWithFallbackData(const TitleData& fallbackData) const;
+    // The same with another raw text for that key, if it can be read.
+    TitleData With(const char* key, const std::string& text) const;
 
     // The stored form is the raw one, of the keys that could be read.
     engine::Json ToJson() const;

@@ -30,9 +30,8 @@ std::vector<SeasonConfig> TournamentSeason::GetSeasonsConfig() {
 void TournamentSeason::SetSeasonsConfig(const std::string& json) {
     constexpr const char* key = "tournamentCrownsSeasonsConfig";
     const TitleData& titleData = PlayFabManager::TitleData();
-    if (json.empty() || titleData.ToJson()[key] == Json(json)) return;
-    const Json news = Json::Object{{"version", titleData.version}, {key, json}};
-    PlayFabDataStore::SetTitleData(TitleData::FromJson(news).OverrideEmptyKeysWithFallbackData(titleData));
+    if (!json.empty() && titleData.ToJson()[key] != Json(json))
+        PlayFabDataStore::SetTitleData(titleData.With(key, json));
 }
 
 void TournamentSeason::CheckActiveSeason() {

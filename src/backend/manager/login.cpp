@@ -68,10 +68,8 @@ bool DiffersOnlyIn(const char* key, const TitleData& titleData, StringMap raw) {
 // As a rule nothing but the seasons has changed, and reading it all would be most of what a login costs.
 void TakeTitleData(const StringMap& raw) {
     if (IsMadeFrom(Store::titleData(), raw)) return Store::SetTitleData(Store::titleData());
-    if (const char* seasons = "tournamentCrownsSeasonsConfig"; DiffersOnlyIn(seasons, Store::titleData(), raw)) {
-        const Json news = Json::Object{{"version", Store::titleData().version}, {seasons, raw.at(seasons)}};
-        return Store::SetTitleData(TitleData::FromJson(news).OverrideEmptyKeysWithFallbackData(Store::titleData()));
-    }
+    if (const char* seasons = "tournamentCrownsSeasonsConfig"; DiffersOnlyIn(seasons, Store::titleData(), raw))
+        return Store::SetTitleData(Store::titleData().With(seasons, raw.at(seasons)));
     TitleData titleData(Json::From(raw).Dump());
     titleData.InitializeRawTitleData(raw);
     Store::SetTitleData(std::move(titleData));
