@@ -51,7 +51,7 @@ struct Entry {
     std::string season;
 };
 
-// The last one joined, unless that has been paid and another, joined with the clock wrong, is still due.
+// The last one joined, unless that is paid or still ahead while another, joined with the clock wrong, is due.
 std::optional<Entry> EntryOf(const Player& player) {
     const auto row = FirstRow(
         "SELECT entry.tournament, start, finish, config, prizes, score, place, reward, paid, info, season "
