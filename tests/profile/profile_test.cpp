@@ -1,6 +1,7 @@
 #include "analytics/system_info_manager.h"
 #include "backend/account_records.h"
 #include "backend/authorization_manager.h"
+#include "backend/catalog_records.h"
 #include "backend/facebook_manager.h"
 #include "backend/play_fab_data_store.h"
 #include "backend/play_fab_manager.h"
@@ -316,6 +317,15 @@ TEST_F(Profile, ACancelledPaidChangeStaysAPaidOne) {
     EXPECT_FALSE(Shows("CHANGE NAME"));
     GoBack();
     EXPECT_TRUE(WaitFor("CHANGE NAME", 2));
+}
+
+TEST_F(Profile, WithoutACatalogAPaidChangeDoesNotLookFree) {
+    PlayFabDataStore::SetDefaultCatalog({});
+    StartAs({.flags = {kNamed, Profiles::NAME_CHANGED_FREE_FLAG}});
+    ChangeNameDialog::Show(false, {});
+    Wait(1);
+    EXPECT_TRUE(Shows("10"));
+    TakeErrors();
 }
 
 TEST_F(Profile, APortraitIsKeptOnlyOnceItIsAppliedAndThenShowsEverywhere) {

@@ -34,7 +34,7 @@ constexpr const char* SameNameErrorText = "The new nickname must be different fr
 constexpr const char* LengthRestrictionsCheckFailedErrorText = "You name must be 3-14 characters long";
 constexpr const char* ProfanityCheckFailedErrorText = "The name contains sensitive content.";
 
-constexpr int kUsualPrice = 10;  // shown until the catalog answers
+constexpr int kUsualPrice = 10;  // shown until the catalog tells another
 constexpr float kFieldDown = 292, kFieldHeight = 104;
 
 const Template randomName(kRandomNamePath, CreateRandomNameDialog::Build);
@@ -185,6 +185,7 @@ void ChangeNameDialog::OnCreated() {
 void ChangeNameDialog::SetPrice() {
     priceLabel->SetText(Format(_priceLabelFormat, kUsualPrice));
     PurchaseManager::GetCatalogItem(Manager::ChangeNameItemId, Bind(this, [this](const CatalogItem* item) {
+                                        if (!item) return;
                                         const int price =
                                             PurchaseManager::GetCurrencyCost(PurchaseManager::GemsCurrencyID, item);
                                         priceLabel->SetText(Format(_priceLabelFormat, price));
