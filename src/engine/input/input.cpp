@@ -15,8 +15,8 @@ namespace {
 // Generous: a tap that slips into a drag is lost.
 constexpr float kDragThresholdUnits = 18;
 constexpr double kLongestTap = 0.3;
-// Taps so near one another, and so soon, are a burst. Nobody goes on for longer without looking.
-constexpr float kSameSpotUnits = 36, kNextTapSeconds = 0.4f, kLongestBurst = 1;
+// Taps so near one another, and so soon, are a burst. Whoever goes on for longer has seen what is there now.
+constexpr float kSameSpotUnits = 36, kNextTapSeconds = 0.4f, kLongestBurst = 0.6f;
 // What comes during a longer frame is meant for the picture before it.
 constexpr float kLongestLook = 0.1f;
 

@@ -157,8 +157,8 @@ TEST_F(InputTest, OfQuickTapsInOnePlaceNoneReachesWhatTheFirstHasUncovered) {
     } const bursts[] = {{{0, 0}, ".."},
                         {{0.35}, "."},
                         {{0.45}, "x"},
-                        {{0.3, 0.3, 0.45}, "..x"},
-                        {{0.2, 0.2, 0.2, 0.2, 0.2}, "....x"}};  // nobody is ignored for long
+                        {{0.25, 0.25, 0.45}, "..x"},
+                        {{0.2, 0.2, 0.2}, "..x"}};  // nobody is ignored for long
     for (const auto& burst : bursts) {
         lid.Object().SetActive(true);
         Gesture({{0, 0}});
