@@ -134,10 +134,7 @@ void RoundEndStateView::Initialize() {
                                                                     &RoundEndStateView::UpdatePointsAfterPointBlocker);
 
     for (int seat = 0; seat < kSeats; ++seat) {
-        const PlayerScoreInfo player = RowOf(seat);
-        SetTextOnOneLine(*playerStats[seat]->playerNameLabel, player.namePlayer, kNameSize);
-        avatars[seat]->sprite = player.avatar;
-        frames[seat]->sprite = player.backFrame;
+        SetTextOnOneLine(*playerStats[seat]->playerNameLabel, RowOf(seat).namePlayer, kNameSize);
         if (IsResumedWithQueen(seat)) ShowSpade(seat);
     }
     AdManager::PrepareInterstitialBetweenAds("Round State View Init");
@@ -194,10 +191,12 @@ void RoundEndStateView::SetPlacements(const std::vector<PlacementInfo>& placemen
 }
 
 Routine RoundEndStateView::OnEnter(StateMachineCommandArgs args) {
-    // They may have signed in or out since.
-    const PlayerScoreInfo human = RowOf(kHuman);
-    avatars[kHuman]->sprite = human.avatar;
-    frames[kHuman]->sprite = human.backFrame;
+    // The player may have signed in or out since the last round.
+    for (int seat = 0; seat < kSeats; ++seat) {
+        const PlayerScoreInfo player = RowOf(seat);
+        avatars[seat]->sprite = player.avatar;
+        frames[seat]->sprite = player.backFrame;
+    }
 
     continueButton->SetEnabled(true);
     continueButton->SetInteractable(false);
