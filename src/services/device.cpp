@@ -21,7 +21,7 @@ void ReportReachability() {
     Guard("the device's reachability", [&] { watch->listener(reachable ? "ReachableViaWiFi" : "NotReachable"); });
 }
 
-const FrameStep reachabilityStep(Phase::Input, ReportReachability);
+const FrameStep reachabilityStep(Phase::Device, ReportReachability);
 
 const Json& Setting(std::string_view name) { return SettingsOf("device")[name]; }
 

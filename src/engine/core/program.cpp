@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <cstdlib>
+#include <map>
 #include <random>
 
 #include "engine/core/global.h"
@@ -24,14 +25,13 @@ struct Run {
 };
 Global<Run> run;
 
-std::vector<std::pair<Phase, void (*)()>>& Steps() {
-    static std::vector<std::pair<Phase, void (*)()>> steps;
+std::map<Phase, void (*)()>& Steps() {
+    static std::map<Phase, void (*)()> steps;
     return steps;
 }
 
 void RunPhase(Phase phase) {
-    for (const auto& [when, step] : Steps())
-        if (when == phase) Guard("a step of the frame", step);
+    if (const auto found = Steps().find(phase); found != Steps().end()) Guard("a step of the frame", found->second);
 }
 
 void Commit() { run->onCommit.InvokeGuarded("a commit"); }
@@ -64,7 +64,10 @@ ProgramOptions ProgramOptions::ForPlayer(const std::string& game, std::string ve
     return options;
 }
 
-FrameStep::FrameStep(Phase phase, void (*step)()) { Steps().emplace_back(phase, step); }
+FrameStep::FrameStep(Phase phase, void (*step)()) {
+    // The linker would decide which comes first.
+    if (!Steps().emplace(phase, step).second) throw std::logic_error("two steps in one phase of the frame");
+}
 
 Program::Program(ProgramOptions options) {
     GlobalBase::ResetAll();
@@ -85,11 +88,15 @@ void Program::Step(double seconds) {
     run->inFrame = true;
     Clock::BeginFrame(seconds, Options().longestGameStep);
     Scenes::ChangeIfDue();
+    RunPhase(Phase::Device);
     RunPhase(Phase::Input);
+    RunPhase(Phase::Responses);
+    RunPhase(Phase::Transfers);
     world.CallFirstFrames();
     world.CallFrames();
     world.AdvanceRoutines(Routine::Moment::Routines);
     Scenes::ReportLoaded();
+    RunPhase(Phase::Idle);
     RunPhase(Phase::Tweens);
     Timers::CallDue();
     RunPhase(Phase::Animators);

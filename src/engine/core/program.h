@@ -24,8 +24,8 @@ struct ProgramOptions {
     static ProgramOptions ForPlayer(const std::string& game, std::string version);
 };
 
-// Where in a frame a part of the engine does its work. The whole order is in Program::Step.
-enum class Phase { Input, Tweens, Animators, Layout, Draw, Sound };
+// Where in a frame a part of the engine does its work: each has a phase of its own, and Program::Step the whole order.
+enum class Phase { Device, Input, Responses, Transfers, Idle, Tweens, Animators, Layout, Draw, Sound };
 
 // Registers a function to be called in every frame of every program:
 //     const FrameStep tweenStep(Phase::Tweens, AdvanceTweens);

@@ -61,7 +61,7 @@ void FinishWhatIsDue() {
     std::erase_if(*underWay, [](const auto& exchange) { return exchange->call->isDone; });
 }
 
-const FrameStep responseStep(Phase::Input, FinishWhatIsDue);
+const FrameStep responseStep(Phase::Responses, FinishWhatIsDue);
 
 }  // namespace
 

@@ -136,7 +136,7 @@ void CollectFinished() {
     });
 }
 
-const FrameStep transferStep(Phase::Input, CollectFinished);
+const FrameStep transferStep(Phase::Transfers, CollectFinished);
 
 }  // namespace
 
