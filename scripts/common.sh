@@ -54,6 +54,8 @@ configure_and_build() {
         ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; then
         rm -f "$folder/build.ninja"  # or after a failure the next try would take the old one
         cmake --fresh -S "$root" -B "$folder" -G Ninja -DHEARTS_CHECKED=$checked --log-level=WARNING >&2
+    elif ! [ "$folder/assets" -ef "$root/assets" ]; then
+        cmake "$folder" --log-level=WARNING >&2  # build/ lies elsewhere by now, and with it the link to assets/
     fi
     cmake --build "$folder" --target "$@" >&2
 }
