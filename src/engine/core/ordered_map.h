@@ -22,8 +22,9 @@ public:
 
     template <class K>
     Value* Find(const K& key) {
-        const auto found = std::ranges::find_if(_entries, [&](const Entry& entry) { return entry.first == key; });
-        return found == _entries.end() ? nullptr : &found->second;
+        for (Entry& entry : _entries)
+            if (entry.first == key) return &entry.second;
+        return nullptr;
     }
     template <class K>
     const Value* Find(const K& key) const {
