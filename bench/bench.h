@@ -14,6 +14,8 @@ namespace bench {
 
 using Arguments = std::vector<std::string>;
 
+constexpr double kFrame = 1.0 / 60;
+
 // Registers a measurement that `bench/run` makes.
 class Measurement {
 public:

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr double kFrame = 1.0 / 60;
 constexpr int kGamesADay = 4;
 
 // A player's requests, with nothing else in the frames that answer them.
@@ -59,7 +58,7 @@ private:
             _session.Send(request, body, [&](const services::CloudAnswer& answer) {
                 worked = !answer.error && !answer.data.Contains("Error");
             });
-            _program.Step(kFrame);
+            _program.Step(bench::kFrame);
         }));
         if (!worked) throw std::runtime_error("the cloud didn't serve " + request);
     }
@@ -96,7 +95,7 @@ void MeasureLogin() {
                                      [&](const Notification&) { ended = Clock::FrameCount(); });
     bench::GiveConsent();
     StartApplication();
-    while (ended == 0 && Clock::RealTime() < 30) program.Step(kFrame);
+    while (ended == 0 && Clock::RealTime() < 30) program.Step(bench::kFrame);
     if (begun == 0 || ended == 0) throw std::runtime_error("the start doesn't log in");
     bench::Report("login_frames", static_cast<double>(ended - begun), "frames");
 }

@@ -43,7 +43,7 @@ double ScrollingCost(const char* tab, std::size_t fullLength, void (*write)()) {
     return bench::Percentile(costs, 0.99);
 }
 
-const bench::Measurement frame("console_frame", [] {
+const bench::Measurement consoleFrame("console_frame", [] {
     const double captured = ScrollingCost("Console", DebugListener::kMostCharacters, [] { Log::Info(NextLine()); });
     const double page = ScrollingCost("Feature logs", LogicLogManager::MAX_LENGTH, [] {
         LogicLogManager::Instance().AddGameLog(EnumFeatureType::service, NextLine());

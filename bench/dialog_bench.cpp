@@ -24,7 +24,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr double kFrame = 1.0 / 60;
 constexpr double kSecondsToStand = 1.5;  // longer than any dialog moves in
 constexpr std::size_t kRunsOfTheWorst = 3;
 
@@ -62,10 +61,10 @@ public:
 
     // What the call and the frame after it cost, in milliseconds. Time is only waited out while workers can use it.
     double Frame(const Callback& call = [] {}) {
-        const auto nextIsDue = std::chrono::steady_clock::now() + std::chrono::duration<double>(kFrame);
+        const auto nextIsDue = std::chrono::steady_clock::now() + std::chrono::duration<double>(bench::kFrame);
         const double cost = bench::Milliseconds([&] {
             call();
-            bench::DrawnFrameCost(_program, _renderer, kFrame);
+            bench::DrawnFrameCost(_program, _renderer, bench::kFrame);
         });
         if (RasterJob::AreAnyUnderWay()) std::this_thread::sleep_until(nextIsDue);
         return cost;

@@ -5,11 +5,10 @@
 
 namespace {
 
-constexpr double kFrame = 1.0 / 60;
 constexpr int kFramesOfASwipe = 6, kFramesOfAFling = 45;
 
 // The list is flung from its top to its bottom, as it is seen for the first time.
-const bench::Measurement frame("leaderboard_frame", [] {
+const bench::Measurement leaderboardFrame("leaderboard_frame", [] {
     const bench::ScratchHome home;
     Program program(home.Options());
     Log::PrintFrom(LogKind::Error);
@@ -18,7 +17,8 @@ const bench::Measurement frame("leaderboard_frame", [] {
     std::vector<double> costs;
     const auto step = [&] {
         if (Clock::RealTime() > 60) throw std::runtime_error("the leaderboard's last row isn't reached");
-        if (const std::optional<double> cost = bench::DrawnFrameCost(program, renderer, kFrame)) costs.push_back(*cost);
+        if (const std::optional<double> cost = bench::DrawnFrameCost(program, renderer, bench::kFrame))
+            costs.push_back(*cost);
     };
 
     for (const house::Sample* sample : house::Sample::All())

@@ -21,8 +21,6 @@ namespace {
 
 using bench::Measurement;
 
-constexpr double kFrame = 1.0 / 60;
-
 // Once a frame from the start of the application, until it says yes.
 bool HasArrived() {
     if (Clock::RealTime() > 60) throw std::runtime_error("the start doesn't lead to the lobby");
@@ -64,7 +62,7 @@ public:
         Watch(1);
     }
 
-    std::optional<double> Frame() { return bench::DrawnFrameCost(_program, _renderer, kFrame); }
+    std::optional<double> Frame() { return bench::DrawnFrameCost(_program, _renderer, bench::kFrame); }
     // What each drawn frame cost, in milliseconds.
     std::vector<double> Watch(double seconds) {
         std::vector<double> costs;
@@ -89,7 +87,7 @@ const Measurement toTable("lobby_to_table", [] {
         Input::PointerUp(play);
         double& waited = runs.emplace_back();
         while (Scenes::CurrentName() != Constants::nameGameHeartsScene) {
-            waited += std::max(kFrame * 1000, bench::Milliseconds([&] { visit.Frame(); }));
+            waited += std::max(bench::kFrame * 1000, bench::Milliseconds([&] { visit.Frame(); }));
             if (waited > 30'000) throw std::runtime_error("PLAY doesn't lead to the table");
         }
     }
@@ -110,7 +108,7 @@ const Measurement storeOpen("store_open", [] {
         double waited = 0;
         for (Ref<StoreCanvas> store; !store || store->StoreItemButtons().empty();
              store = SceneObject::Find<StoreCanvas>()) {
-            waited += std::max(kFrame * 1000, bench::Milliseconds([&] { visit.Frame(); }));
+            waited += std::max(bench::kFrame * 1000, bench::Milliseconds([&] { visit.Frame(); }));
             if (waited > 30'000) throw std::runtime_error("the gems don't lead to the store");
         }
         visit.Watch(1);
@@ -120,7 +118,7 @@ const Measurement storeOpen("store_open", [] {
 });
 
 // The worse of the carousel paging, and a medal that flies and opens a league.
-const Measurement frame("lobby_frame", [] {
+const Measurement lobbyFrame("lobby_frame", [] {
     const bench::ScratchHome home;
     Visit visit(home);
     CardsSeen cards;
@@ -133,7 +131,7 @@ const Measurement frame("lobby_frame", [] {
     bench::Report("lobby_frame_p99_ms", std::max(paging, bench::Percentile(visit.Watch(5), 0.99)), "ms");
 });
 
-void MeasureRest() {
+void MeasureLobbyRest() {
     CardsSeen cards;
     const double percent = bench::RestCpuPercent([&cards] {
         if (!HasArrivedToAllCards()) return false;
@@ -144,6 +142,6 @@ void MeasureRest() {
     bench::Report("lobby_rest_cpu_percent", percent, "%");
 }
 
-const Measurement rest("lobby_rest", MeasureRest, Measurement::OwnProcess);
+const Measurement rest("lobby_rest", MeasureLobbyRest, Measurement::OwnProcess);
 
 }  // namespace

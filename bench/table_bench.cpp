@@ -25,7 +25,7 @@ namespace {
 using Bus = Hearts::NotificationManager;
 using bench::Measurement;
 
-constexpr double kFrame = 1.0 / 60, kTapSeconds = 0.8, kLongestPlaySeconds = 900;
+constexpr double kTapSeconds = 0.8, kLongestPlaySeconds = 900;
 
 // The middle of a button, or the corner of a card that shows in the fan.
 std::optional<Vec2> NextTap(const HeartsGame& game) {
@@ -99,7 +99,7 @@ std::vector<double> PlayRound(Program& program, Renderer& renderer, double frame
 const Measurement tableFrame("table_frame", [] {
     const bench::ScratchHome home;
     Program program(home.Options());
-    const std::vector<double> costs = PlayRound(program, bench::OpenWithoutRasteriser(), kFrame);
+    const std::vector<double> costs = PlayRound(program, bench::OpenWithoutRasteriser(), bench::kFrame);
     bench::Report("table_frame_median_ms", bench::Percentile(costs, 0.5), "ms");
     bench::Report("table_frame_p99_ms", bench::Percentile(costs, 0.99), "ms");
 });
@@ -110,15 +110,15 @@ const Measurement tableOverdraw("table_overdraw", [] {
     Program program(home.Options());
     Renderer& renderer = bench::OpenWithoutRasteriser();
     Start();
-    for (Player player(kTapSeconds); !Player::IsToPlay(); bench::DrawnFrameCost(program, renderer, kFrame))
+    for (Player player(kTapSeconds); !Player::IsToPlay(); bench::DrawnFrameCost(program, renderer, bench::kFrame))
         player.Act();
     std::vector<double> overdraws;
     for (const double end = Clock::RealTime() + 3; Clock::RealTime() < end;)
-        if (bench::DrawnFrameCost(program, renderer, kFrame)) overdraws.push_back(renderer.Overdraw());
+        if (bench::DrawnFrameCost(program, renderer, bench::kFrame)) overdraws.push_back(renderer.Overdraw());
     bench::Report("table_overdraw", Mean(overdraws), "times");
 });
 
-void MeasureRest() {
+void MeasureTableRest() {
     Player player(kTapSeconds);
     const double percent = bench::RestCpuPercent([&] {
         if (!Player::IsToPlay()) player.Act();
@@ -172,7 +172,8 @@ const Measurement pace("round_seconds", [] {
         Program program(home.Options(seed));
         const Timekeeper timekeeper(times);
         Start();
-        for (Player player(0); !Player::Game() || !Player::Game()->IsGameOver(); player.Act()) program.Step(kFrame);
+        for (Player player(0); !Player::Game() || !Player::Game()->IsGameOver(); player.Act())
+            program.Step(bench::kFrame);
     }
     bench::Report("round_seconds", Mean(times.round), "s");
     bench::Report("computer_card_seconds", bench::Percentile(times.computerCard, 0.5), "s");
@@ -196,7 +197,7 @@ void MeasureMemory() {
     bench::Report("table_memory_mb", ResidentMegabytes(), "MB");
 }
 
-const Measurement tableRest("table_rest", MeasureRest, Measurement::OwnProcess);
+const Measurement tableRest("table_rest", MeasureTableRest, Measurement::OwnProcess);
 const Measurement tableMemory("table_memory", MeasureMemory, Measurement::OwnProcess);
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "engine/core.h"
 
 // Names what a feature stores on the device although it is the account's:
-//     const AccountKeys accountKeys({"cm:activeChallenges", "StatisticChallengeActivated*"});
+//     const AccountKeys challengeKeys({"cm:activeChallenges", "StatisticChallengeActivated*"});
 // Each is the key of a preference, or the name of a local setting or flag; of those two, "*" stands for any ending.
 // When a login reaches another account, these values are put aside for the former one and the new one's are brought
 // back, in the same commit in which the mirror changes hands.

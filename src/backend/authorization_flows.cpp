@@ -11,8 +11,6 @@ namespace {
 
 using State = EnumAuthorizationResultState;
 
-const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
-
 class CompareFacebookAccountFlow : public CompareAccountFlow {
     void CommandCall(const std::string& token) override {
         LoginWithFaceBookIDCommand::Login(token, _infoRequestParams,
@@ -69,7 +67,7 @@ void CompareAccountFlow::LoginResultListener(const LoginResult& data) {
 }
 
 void CompareAccountFlow::LoginErrorLisnter(const PlayFabError& loginErrorData) {
-    Trace().AddLog("Error in authorization of geting account data", loginErrorData.GenerateErrorReport());
+    AuthorizationTrace().AddLog("Error in authorization of geting account data", loginErrorData.GenerateErrorReport());
     _callBack({.error = loginErrorData.ErrorMessage});
 }
 
@@ -79,13 +77,13 @@ AuthorizationFlow::AuthorizationFlow(std::unique_ptr<CompareAccountFlow> choosen
     : _choosenFlow(std::move(choosenFlow)) {}
 
 void AuthorizationFlow::Note(std::string_view text, const Json& data) const {
-    Trace().AddLog(EnumName(AuthorizationType()).append(text), data);
+    AuthorizationTrace().AddLog(EnumName(AuthorizationType()).append(text), data);
 }
 
 void AuthorizationFlow::StartAuthorization(Handler callBack) {
     if (_callBack) return callBack({State::error, "A sign-in is under way"});
     _callBack = std::move(callBack);
-    Trace().AddLog("Start sync process with acoount", EnumName(AuthorizationType()));
+    AuthorizationTrace().AddLog("Start sync process with acoount", EnumName(AuthorizationType()));
     AuthorizationManager::Instance().LoginPlayer(Bind(this, &AuthorizationFlow::ConnectToAccountFramework),
                                                  Bind(this, &AuthorizationFlow::Fail));
 }
@@ -151,8 +149,8 @@ void AuthorizationFlow::LinkedSuccess(const EmptyResult&) {
 }
 
 void AuthorizationFlow::PlayFabErrorListener(const PlayFabError& data) {
-    Trace().ErrorInLogic(EnumName(AuthorizationType()) + " is not linked to current custom ID",
-                         data.GenerateErrorReport());
+    AuthorizationTrace().ErrorInLogic(EnumName(AuthorizationType()) + " is not linked to current custom ID",
+                                      data.GenerateErrorReport());
     FailUnlessLinked(data.ErrorMessage);
 }
 
@@ -209,28 +207,28 @@ void FacebookAuthorizationFlow::ShowLoginUI() {
 }
 
 void FacebookAuthorizationFlow::FaceBookSignInListener(const FacebookSigninResult& facebookSigninResult) {
-    Trace().AddLog("FaceBookSignInListener", facebookSigninResult.ErrorMessage());
+    AuthorizationTrace().AddLog("FaceBookSignInListener", facebookSigninResult.ErrorMessage());
     if (facebookSigninResult.IsSuccess()) return CheckFacebookOnAccount();
     if (facebookSigninResult.IsInvalidToken()) {
-        Trace().ErrorInLogic("FB hasInvalidToken");
+        AuthorizationTrace().ErrorInLogic("FB hasInvalidToken");
         return ShowLoginUI();
     }
-    Trace().ErrorInLogic("Error in FaceBookSignInListener", facebookSigninResult.ErrorMessage());
+    AuthorizationTrace().ErrorInLogic("Error in FaceBookSignInListener", facebookSigninResult.ErrorMessage());
     Fail(facebookSigninResult.ErrorMessage());
 }
 
 void FacebookAuthorizationFlow::LoginUIListener(const FacebookSigninResult& facebookSigninResult) {
     if (facebookSigninResult.IsSuccess()) return CheckFacebookOnAccount();
     if (facebookSigninResult.IsCancelled()) {
-        Trace().AddLog("FB IsCancelled");
+        AuthorizationTrace().AddLog("FB IsCancelled");
         return Report({State::cancel});
     }
-    Trace().ErrorInLogic("Error in FB", facebookSigninResult.ErrorMessage());
+    AuthorizationTrace().ErrorInLogic("Error in FB", facebookSigninResult.ErrorMessage());
     Fail(facebookSigninResult.ErrorMessage());
 }
 
 void FacebookAuthorizationFlow::CheckFacebookOnAccount() {
-    Trace().AddLog("Check on facebook linkled");
+    AuthorizationTrace().AddLog("Check on facebook linkled");
     PlayFabManager::LogEvent("linked_free_facebook_account");
     LinkFacebookToAccountCommand::Link(IdentityToken(), false,
                                        Bind(this, &FacebookAuthorizationFlow::LinkFaceBookIDResultListener),
@@ -238,12 +236,12 @@ void FacebookAuthorizationFlow::CheckFacebookOnAccount() {
 }
 
 void FacebookAuthorizationFlow::LinkFaceBookIDResultListener(const LinkFacebookAccountResult&) {
-    Trace().AddLog("FB was free and now is linked to current Custom ID");
+    AuthorizationTrace().AddLog("FB was free and now is linked to current Custom ID");
     Report({State::success});
 }
 
 void FacebookAuthorizationFlow::AttachLoadedAccountToCurrentCustomID() {
-    Trace().AddLog("FB link to current customID");
+    AuthorizationTrace().AddLog("FB link to current customID");
     LinkFacebookToAccountCommand::Link(IdentityToken(), true, Bind(this, &FacebookAuthorizationFlow::LinkedSuccess),
                                        Bind(this, &FacebookAuthorizationFlow::PlayFabErrorListener));
 }
@@ -255,7 +253,7 @@ AppleAuthorizationFlow::AppleAuthorizationFlow() : AuthorizationFlow(std::make_u
 void AppleAuthorizationFlow::ConnectToAccountFramework() {
     services::SignInWithApple::Login(Bind(this, [this](const services::SignInWithApple::CallbackArgs& answer) {
         if (!answer.error) return SignCallBack(answer.displayName, answer.idToken);
-        Trace().AddLog("SIWA Error", *answer.error);
+        AuthorizationTrace().AddLog("SIWA Error", *answer.error);
         Fail(*answer.error);
     }));
 }
@@ -266,9 +264,9 @@ bool AppleAuthorizationFlow::IsLinkedTo(const UserAccountInfo& account) const {
 
 void AppleAuthorizationFlow::SignCallBack(const std::string& displayName, const std::string& identityToken) {
     SaveAppleUserName(displayName);
-    Trace().AddLog("SIWA good", displayName);
+    AuthorizationTrace().AddLog("SIWA good", displayName);
     _identityToken = identityToken;
-    Trace().AddLog("Check on Apple linkled");
+    AuthorizationTrace().AddLog("Check on Apple linkled");
     if (AuthorizationManager::Instance().AccountInfo().LoginedToFacebook())
         return AttachLoadedAccountToCurrentCustomID();
     LinkAppleToAccountCommand::Link(_identityToken, false, Bind(this, &AppleAuthorizationFlow::LinkAppleResultListener),
@@ -281,7 +279,7 @@ void AppleAuthorizationFlow::SaveAppleUserName(const std::string& displayName) {
 }
 
 void AppleAuthorizationFlow::LinkAppleResultListener(const EmptyResult&) {
-    Trace().AddLog("Apple is linked to current customID");
+    AuthorizationTrace().AddLog("Apple is linked to current customID");
     PlayFabManager::LogEvent("linked_free_apple_account");
     Report({State::success});
 }

@@ -17,8 +17,6 @@ namespace {
 constexpr const char* kOldIdentifierKey = "pfm:loginIdentifier";
 constexpr const char* kLoadDataPopupFlag = "LoadDataPopupIsAvailable";
 
-const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
-
 std::string NewCustomID() {
     using services::RandomHex;
     return Join({RandomHex(8), RandomHex(4), RandomHex(4), RandomHex(4), RandomHex(12)}, "-");
@@ -35,29 +33,30 @@ void AuthorizationManager::CheckOnGenerateCustomID() {
     if (!_authorizationData.CustomID().empty()) return;
     const std::string old = Preferences::GetString(kOldIdentifierKey);
     _authorizationData.SetCustomID(old.empty() ? NewCustomID() : old);
-    Trace().AddLog(old.empty() ? "GenerateCustomID" : "Set old customID", _authorizationData.MaskedCustomID());
+    AuthorizationTrace().AddLog(old.empty() ? "GenerateCustomID" : "Set old customID",
+                                _authorizationData.MaskedCustomID());
 }
 
 void AuthorizationManager::LoginPlayer(Callback loginHandlers, ErrorHandler handlerError) {
     if (PlayFabManager::IsLoggedIn()) {
-        Trace().AddLog("Already logined go back");
+        AuthorizationTrace().AddLog("Already logined go back");
         if (loginHandlers) loginHandlers();
         return;
     }
-    Trace().AddLog("Added to wating process");
+    AuthorizationTrace().AddLog("Added to wating process");
     CheckOnGenerateCustomID();
     _aueueInitialization.push_back({std::move(loginHandlers), std::move(handlerError)});
     if (!_initialziationCrtn) RoutineHost::Instance().StartRoutine(PlayFabWaitingCrt());
 }
 
 Routine AuthorizationManager::PlayFabWaitingCrt() {
-    Trace().AddLog("Start Login process");
+    AuthorizationTrace().AddLog("Start Login process");
     _initialziationCrtn = true;
     const std::shared_ptr<WaitForPlayFabCompletion> signin = PlayFabManager::Signin();
     co_await signin;
     if (signin->error) {
         DispatchError("PlayeFab: " + signin->error->ErrorMessage);
-        Trace().AddLog("Authorization error");
+        AuthorizationTrace().AddLog("Authorization error");
     } else {
         DispatchSuccess();
     }
@@ -70,12 +69,12 @@ std::vector<AuthorizationManager::QueueInitializationData> AuthorizationManager:
 }
 
 void AuthorizationManager::DispatchSuccess() {
-    Trace().AddLog(Format("Sign DispatchSuccess {0}", _aueueInitialization.size()));
+    AuthorizationTrace().AddLog(Format("Sign DispatchSuccess {0}", _aueueInitialization.size()));
     for (const QueueInitializationData& waiter : TakeWaiters()) waiter.SuccessCallBack();
 }
 
 void AuthorizationManager::DispatchError(const std::string& error) {
-    Trace().AddLog(Format("Sign DispatchError - {0}", _aueueInitialization.size()));
+    AuthorizationTrace().AddLog(Format("Sign DispatchError - {0}", _aueueInitialization.size()));
     for (const QueueInitializationData& waiter : TakeWaiters()) waiter.ErrorCallBack(error);
 }
 
@@ -88,7 +87,7 @@ void AuthorizationManager::QueueInitializationData::ErrorCallBack(const std::str
 }
 
 void AuthorizationManager::StartLoginProcess(Callback loginHandlers, ErrorHandler handlerError) {
-    Trace().AddLog("Start login with checking on previous fb");
+    AuthorizationTrace().AddLog("Start login with checking on previous fb");
     const Callback checked = [=, this] { LoginPlayer(loginHandlers, handlerError); };
     LoginPlayer(
         [=, this] {
@@ -99,7 +98,7 @@ void AuthorizationManager::StartLoginProcess(Callback loginHandlers, ErrorHandle
 }
 
 void AuthorizationManager::ReconnectionWithCurrentCustomID(std::function<void(const PlayFabSigninResult&)> callBack) {
-    Trace().AddLog("Start relogin with current custom ID");
+    AuthorizationTrace().AddLog("Start relogin with current custom ID");
     ReloginWithCustomIDCommand::ReloginLoginWithCustomID(true, [=, this](const PlayFabSigninResult& result) {
         if (callBack) callBack(result);
         if (result.IsError()) onLoginLost.Invoke();
@@ -116,7 +115,7 @@ void AuthorizationManager::UpdateAccountInfo(const UserAccountInfo& accountInfo)
     _authorizationData.loginedToApple = accountInfo.AppleAccountInfo.has_value();
     if (accountInfo.FacebookInfo || accountInfo.AppleAccountInfo) SetLoadDataPopupIsAvailable(true);
     NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
-    Trace().AddLog("Update account INFO", _authorizationData);
+    AuthorizationTrace().AddLog("Update account INFO", _authorizationData);
 }
 
 void AuthorizationManager::CheckOnLoginedUpdate(const AuthorizationResultData& result, EnumAuthorizationType type) {
@@ -129,14 +128,14 @@ void AuthorizationManager::CheckOnLoginedUpdate(const AuthorizationResultData& r
 IAuthorizationFrlow* AuthorizationManager::Item(EnumAuthorizationType type) const {
     for (const auto& flow : _authorizationFlows)
         if (flow->AuthorizationType() == type) return flow.get();
-    Trace().ErrorInLogic("Not found " + EnumName(type));
+    AuthorizationTrace().ErrorInLogic("Not found " + EnumName(type));
     return nullptr;
 }
 
 void AuthorizationManager::LoginToFacebook(IAuthorizationFrlow::Handler autorizationDataHandler) {
-    Trace().AddLog("Start Authorization fb");
+    AuthorizationTrace().AddLog("Start Authorization fb");
     Item(EnumAuthorizationType::FB)->StartAuthorization([=, this](const AuthorizationResultData& result) {
-        Trace().AddLog("Finished Authorization fb", result);
+        AuthorizationTrace().AddLog("Finished Authorization fb", result);
         // Either mark takes the next start to the Facebook user's account without asking, so both wait for the link.
         const bool isLinked =
             result.state == EnumAuthorizationResultState::success || _authorizationData.loginedToFacebook;
@@ -149,13 +148,13 @@ void AuthorizationManager::LoginToFacebook(IAuthorizationFrlow::Handler autoriza
 
 void AuthorizationManager::LoginToApple(std::function<void(const std::optional<std::string>&)> handler) {
     if (_authorizationData.loginedToApple) {
-        Trace().ErrorInLogic("Try login to already logined", true);
+        AuthorizationTrace().ErrorInLogic("Try login to already logined", true);
         if (handler) handler("Alredy done");
         return;
     }
-    Trace().AddLog("Start Authorization apple");
+    AuthorizationTrace().AddLog("Start Authorization apple");
     Item(EnumAuthorizationType::SIWA)->StartAuthorization([=, this](const AuthorizationResultData& result) {
-        Trace().AddLog("Finished Authorization apple", result);
+        AuthorizationTrace().AddLog("Finished Authorization apple", result);
         if (handler) handler(result.error);
         CheckOnLoginedUpdate(result, EnumAuthorizationType::SIWA);
     });

@@ -25,8 +25,6 @@ namespace {
 constexpr float kLongestRestartDelay = 120;
 constexpr float kLongestWaitForAccount = 3;
 
-const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
-
 }  // namespace
 
 void AuthorizationService::Initialization(TutorialManager& tutorialManager, WindowManager& windowManager,
@@ -59,13 +57,13 @@ Routine AuthorizationService::Start() {
         LoginByGuest();
     } else if (!_tutorialManager->IsTutorialGame() ||
                StatisticExtension::TotalCompletedGameCounter(*_statisticsManager) != 0) {
-        Trace().AddLog("Start Crt with login process");
+        AuthorizationTrace().AddLog("Start Crt with login process");
         _tutorialManager->SetEndTutorialGame();  // it may have been closed at its final scores
         _windowManager->ShowSplashScreen();
         _heartsSceneManager->LoadLobby(Bind(_windowManager.Get(), &WindowManager::HideSplashScreen));
         RoutineHost::Instance().StartRoutine(StartLoginProcess(0, {}));
     } else {
-        Trace().AddLog("Start Crt with login by AppManager.InProgressFirstGame ");
+        AuthorizationTrace().AddLog("Start Crt with login by AppManager.InProgressFirstGame ");
         RoutineHost::Instance().StartRoutine(StartLoginProcess(0, {}));
         if (NetCheckerManager::InternetConnectonIsAvalible())
             while (isLoggingIn) co_await NextFrame{};
@@ -97,19 +95,19 @@ void AuthorizationService::InvokeLoginHandlers() {
 
 void AuthorizationService::ErrorInLoginProcess(const std::string& error) {
     isLoggingIn = false;
-    Trace().AddLog("Error in authorization", error);
+    AuthorizationTrace().AddLog("Error in authorization", error);
     Log::Error(Format("AppController.Start: Login process failed. Restarting. error: {0}", error));
     RestartLoginProcess();
 }
 
 void AuthorizationService::RestartLoginProcess() {
-    Trace().AddLog("Start Crt with login RestartLoginProcess");
+    AuthorizationTrace().AddLog("Start Crt with login RestartLoginProcess");
     RoutineHost::Instance().StartRoutine(StartLoginProcess(restartDelay, {}));
     restartDelay = std::min(2 * restartDelay, kLongestRestartDelay);
 }
 
 void AuthorizationService::RetryLogin(Callback handler) {
-    Trace().AddLog("Start Crt with login RetryLogin");
+    AuthorizationTrace().AddLog("Start Crt with login RetryLogin");
     RoutineHost::Instance().StartRoutine(StartLoginProcess(0, std::move(handler)));
 }
 

@@ -5,31 +5,25 @@
 #include "backend/facebook_manager.h"
 #include "foundation/core/local_user_settings.h"
 
-namespace {
-
-const LogChannel& Trace() { return AuthorizationLogCommponent::Instance(); }
-
-}  // namespace
-
 void FaceBookSignInStart::CheckOnOldFbLogin(Callback callBack, ErrorHandler errorHandler) {
-    Trace().AddLog("Check on OldFbLogin");
+    AuthorizationTrace().AddLog("Check on OldFbLogin");
     _nextAuthorizationStep = std::move(callBack);
     _errorHandler = std::move(errorHandler);
     const bool onDevice = LocalUserSettings::HasLoggedInToFacebook(),
                onAccount = PlayFabManager::HasLoggedInWithFacebook();
     const Json flags = Json::Object{{"HasLoggedInToFacebook", onDevice}, {"HasLoggedInWithFacebook", onAccount}};
     if (!onDevice && !onAccount) {
-        Trace().AddLog("Don't have flag about fb autorization", flags);
+        AuthorizationTrace().AddLog("Don't have flag about fb autorization", flags);
         return GoOn();
     }
-    Trace().AddLog("Has flag about fb connection", flags);
+    AuthorizationTrace().AddLog("Has flag about fb connection", flags);
     if (FacebookManager::SignIn(Bind(this, &FaceBookSignInStart::FaceBookSignInListener))) return GoOn();
     ShowLoginUI();
 }
 
 void FaceBookSignInStart::ResetDialogListener(bool reset) {
     if (reset) return AppController::ResetApplication();
-    Trace().AddLog("Retry FB authorization");
+    AuthorizationTrace().AddLog("Retry FB authorization");
     ShowLoginUI();
 }
 
@@ -39,12 +33,12 @@ void FaceBookSignInStart::ShowLoginUI() {
 
 // An invalid token is an error too, so it is asked about first.
 void FaceBookSignInStart::FaceBookSignInListener(const FacebookSigninResult& result) {
-    Trace().AddLog("FaceBookSignInListener", result.ErrorMessage());
+    AuthorizationTrace().AddLog("FaceBookSignInListener", result.ErrorMessage());
     if (result.IsInvalidToken()) {
         FacebookManager::Signout();
         ShowLoginUI();
     } else if (result.IsError()) {
-        Trace().ErrorInLogic("FaceBookSignIn with old account", result.ErrorMessage());
+        AuthorizationTrace().ErrorInLogic("FaceBookSignIn with old account", result.ErrorMessage());
         Fail(result.ErrorMessage());
     } else {
         GetPlayerDataByFacebook();
@@ -52,9 +46,9 @@ void FaceBookSignInStart::FaceBookSignInListener(const FacebookSigninResult& res
 }
 
 void FaceBookSignInStart::ConnectedToFaceBookListneer(const FacebookSigninResult& result) {
-    Trace().AddLog("ConnectedToFaceBookListneer", result.ErrorMessage());
+    AuthorizationTrace().AddLog("ConnectedToFaceBookListneer", result.ErrorMessage());
     if (result.IsCancelled()) {
-        Trace().AddLog("Cancelled FB authorization");
+        AuthorizationTrace().AddLog("Cancelled FB authorization");
         LocalUserSettings::SetHasLoggedInToFacebook(false);
         GoOn();
     } else if (result.IsError()) {
@@ -65,27 +59,27 @@ void FaceBookSignInStart::ConnectedToFaceBookListneer(const FacebookSigninResult
 }
 
 void FaceBookSignInStart::GetPlayerDataByFacebook() {
-    Trace().ErrorInLogic("FaceBookSignIn done");
+    AuthorizationTrace().ErrorInLogic("FaceBookSignIn done");
     if (AuthorizationManager::Instance().AccountInfo().LoginedToFacebook()) {
-        Trace().ErrorInLogic("Player already loginned");
+        AuthorizationTrace().ErrorInLogic("Player already loginned");
         return GoOn();
     }
-    Trace().AddLog("Login with facebook id");
-    LoginWithFaceBookIDCommand::Login(FacebookManager::AccessToken(), {},
-                                      Bind(this, [this](const LoginResult&) { LoginResultListener(); }),
-                                      Bind(this, [this](const PlayFabError& error) {
-                                          PlayFabManager::EndVisit();
-                                          Trace().AddLog("ErrorLoginListener", error.GenerateErrorReport());
-                                          if (error.Error == PlayFabErrorCode::AccountNotFound) return GoOn();
-                                          Fail(error.ErrorMessage);
-                                      }));
+    AuthorizationTrace().AddLog("Login with facebook id");
+    LoginWithFaceBookIDCommand::Login(
+        FacebookManager::AccessToken(), {}, Bind(this, [this](const LoginResult&) { LoginResultListener(); }),
+        Bind(this, [this](const PlayFabError& error) {
+            PlayFabManager::EndVisit();
+            AuthorizationTrace().AddLog("ErrorLoginListener", error.GenerateErrorReport());
+            if (error.Error == PlayFabErrorCode::AccountNotFound) return GoOn();
+            Fail(error.ErrorMessage);
+        }));
 }
 
 void FaceBookSignInStart::LoginResultListener() {
-    Trace().AddLog("Try to Link custom id to saved FB");
+    AuthorizationTrace().AddLog("Try to Link custom id to saved FB");
     const ErrorHandler fail = Bind(this, [this](const std::string& error) {
         PlayFabManager::EndVisit();
-        Trace().ErrorInLogic("Didn't Linke custom id to saved FB account", error);
+        AuthorizationTrace().ErrorInLogic("Didn't Linke custom id to saved FB account", error);
         Fail(error);
     });
     const auto link = [this] {
@@ -98,7 +92,7 @@ void FaceBookSignInStart::LoginResultListener() {
 // The custom id leads to the other account now, perhaps also after an error, since the answer may get lost after the
 // work. The game follows it before it plays on.
 void FaceBookSignInStart::LinkedListener() {
-    Trace().AddLog("Linked custom id to saved FB account");
+    AuthorizationTrace().AddLog("Linked custom id to saved FB account");
     AuthorizationManager::Instance().ReconnectionWithCurrentCustomID(
         Bind(this, [this](const PlayFabSigninResult& result) {
             if (result.IsError()) return Fail(result.ErrorMessage());

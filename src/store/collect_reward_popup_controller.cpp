@@ -105,7 +105,7 @@ struct SampleGems : CoinReward {
 };
 
 const Template viewTemplate(CollectRewardView::kTemplateId, CollectRewardView::Build);
-const Sample samples[] = {
+const Sample rewardSamples[] = {
     {CollectRewardView::kTemplateId, [](SceneObject&) { ShowView(std::make_shared<SampleGems>(3)); }},
     {"CollectDoubleExperience", [](SceneObject&) { ShowView(std::make_shared<XPBonusReward>(60)); }},
 };

@@ -85,7 +85,7 @@ const Template itemTemplates[] = {
     {"idPurchasedReDeals", PurchaseSuccessItem::Showing("bundle_redeal_normal")},
     {"idPurchasedClub", PurchaseSuccessItem::Showing("club_emblem")},
 };
-const Sample samples[] = {
+const Sample successSamples[] = {
     {"idPurchaseSuccessDialog", [](SceneObject&) { PurchaseSuccessDialog::Show({}, QuickStoreType::Gems, 1, {}); },
      0.8f},
     {"PurchaseSuccessOfClub", [](SceneObject&) { PurchaseSuccessDialog::Show({}, QuickStoreType::Empty, 1, {}); },

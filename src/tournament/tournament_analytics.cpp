@@ -16,11 +16,11 @@
 namespace Tournament {
 namespace {
 
-using Keys = TournamentAnalyticsPlayerPrefsGlossary;
+using Glossary = TournamentAnalyticsPlayerPrefsGlossary;
 using Storage = TournamentAnalyticStorage;
 
-const AccountKeys accountKeys({"ts_a:cs", "ts_a:cs:acc", "ts_a:upu", "ts_a:upu:acc", "ts_a:tp", "ts_a:tp:acc",
-                               "ts_a:jc", "ts_a:jc:acc"});
+const AccountKeys analyticsKeys({"ts_a:cs", "ts_a:cs:acc", "ts_a:upu", "ts_a:upu:acc", "ts_a:tp", "ts_a:tp:acc",
+                                 "ts_a:jc", "ts_a:jc:acc"});
 
 void Trace(const std::string& line) { TournamentAnalyticsLog::Instance().AddLog("[TournamentAnalytics] " + line); }
 
@@ -41,7 +41,7 @@ int StoredNumber(const std::string& key) { return ParseInt(Preferences::GetStrin
 class CoinsSpentMonitoring : public SavingTournamentAnalytics {
 public:
     explicit CoinsSpentMonitoring(IStatisticsManager& statistics) : _statistics(statistics) {}
-    std::string SavedKey() const override { return Keys::CREDITS_SPET; }
+    std::string SavedKey() const override { return Glossary::CREDITS_SPET; }
     int MonitoringValue() const override { return SpentEver() - counter; }
 
 private:
@@ -79,7 +79,7 @@ public:
             NotificationManager::AddObserver(PowerupManager::BalanceUpdatedNotification(type), this,
                                              [this](const Notification&) { Count("UsedPowerUpListener count: {0}"); });
     }
-    std::string SavedKey() const override { return Keys::USED_POWER_UP; }
+    std::string SavedKey() const override { return Glossary::USED_POWER_UP; }
 
 private:
     void JoinTournamentListener() override {
@@ -93,7 +93,7 @@ public:
         GamePlayTickTimer::Instance().AddTickListener({this, [this] { Count("TimerTickListener minutes: {0}"); }}, 60,
                                                       true);
     }
-    std::string SavedKey() const override { return Keys::TIME_SPENT; }
+    std::string SavedKey() const override { return Glossary::TIME_SPENT; }
 
 private:
     void JoinTournamentListener() override {
@@ -104,7 +104,7 @@ private:
 // Its count is the season's sum. Both keys are written, and the plain one is believed.
 class JoinTournamentMonitoring : public SavingTournamentAnalytics {
 public:
-    std::string SavedKey() const override { return Keys::JOINT_COUNT; }
+    std::string SavedKey() const override { return Glossary::JOINT_COUNT; }
     int AccumulativeValue() const override { return counter; }
     void IncrementAccumulativeValue() override {}
     void ResetAccumulativeValue() override {

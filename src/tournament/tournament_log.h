@@ -9,6 +9,8 @@ struct TournamentLog : LogicLogCommponent<TournamentLog> {
     EnumFeatureType FeatureType() const override { return EnumFeatureType::tournament; }
 };
 
+inline const TournamentLog& TournamentTrace() { return TournamentLog::Instance(); }
+
 struct TournamentAnalyticsLog : LogicLogCommponent<TournamentAnalyticsLog> {
     bool ShowInDebugLog() const override { return true; }
     EnumFeatureType FeatureType() const override { return EnumFeatureType::tournament; }

@@ -34,8 +34,6 @@ constexpr int kCrownsInSeason = 15;
 
 using Span = std::chrono::duration<double>;  // seconds
 
-const TournamentLog& Trace() { return TournamentLog::Instance(); }
-
 const UserDataRecord* RecordIn(const OnClientLoginResult& login, std::string_view key) {
     return login.UserData ? login.UserData->Find(key) : nullptr;
 }
@@ -43,16 +41,16 @@ const UserDataRecord* RecordIn(const OnClientLoginResult& login, std::string_vie
 std::optional<TournamentPlayerData> EntryIn(const OnClientLoginResult& login) {
     const UserDataRecord* record = RecordIn(login, "tournamentData");
     if (!record) {
-        Trace().AddLog("Init player tournament localy");
+        TournamentTrace().AddLog("Init player tournament localy");
         return std::nullopt;
     }
-    Trace().AddLog("Player TournamentData from server " + record->Value);
+    TournamentTrace().AddLog("Player TournamentData from server " + record->Value);
     TournamentPlayerData entry;
     if (!Guard("tournamentData", [&] { Json::Parse(record->Value).ReadInto(entry); })) {
-        Trace().AddLog("Player Tournament data Pars error");
+        TournamentTrace().AddLog("Player Tournament data Pars error");
         return std::nullopt;
     }
-    Trace().AddLog("Player Tournament data ", entry);
+    TournamentTrace().AddLog("Player Tournament data ", entry);
     return entry.ab ? std::optional(entry) : std::nullopt;
 }
 
@@ -75,7 +73,7 @@ void TournamentManager::AfterCreated() {
     });
     const auto sendInfoAfter = [this](const char* occasion) {
         if (!RefreshPlayerInfo() || !IsJoinedToTournament()) return;
-        Trace().AddLog(Format("Updating tournament info after {0}", occasion));
+        TournamentTrace().AddLog(Format("Updating tournament info after {0}", occasion));
         SendPlayerInfo();
     };
     FacebookManager::OnLoginCompleted->Add(this, [sendInfoAfter](const auto&) { sendInfoAfter("FB login"); });
@@ -172,7 +170,7 @@ void TournamentManager::OnPlayerLoginListener(const OnClientLoginResult& login) 
     CheckOnRemoveCurrentTournament();
     _tournamentPlayerData = EntryIn(login);
     RefreshPlayerInfo();
-    Trace().AddLog("Current player tournament data " + Json::From(_tournamentPlayerData).ToText());
+    TournamentTrace().AddLog("Current player tournament data " + Json::From(_tournamentPlayerData).ToText());
     CheckOnInitTournamentData();
     TournamentSeason::CheckActiveSeason();
 }
@@ -194,7 +192,7 @@ void TournamentManager::CheckOnInitTournamentData() {
     if (Entry().ab) _abTestVariables.TournamentConfigID = *Entry().ab;
     if (_abTestVariables.TurnedOn()) return InitTournamentData();
     _initializationState = EnumInitializationState::locked;
-    Trace().AddLog("No tournament by AB test " + _abTestVariables.TournamentConfigID);
+    TournamentTrace().AddLog("No tournament by AB test " + _abTestVariables.TournamentConfigID);
     // On a first start the variables may come after the login.
     if (Ombrix::Analytics::IsReady()) return;
     Ombrix::Analytics::onInitializationComplete->Add(_login.get(), [this] {
@@ -276,7 +274,8 @@ void TournamentManager::CheckOnState() {
     const EnumTournamentState old = data.State();
     TournamentStateModifier::ModifyTournamentState(data);
     const EnumTournamentState state = data.State();
-    Trace().AddLog(state == old ? Format("State is equal{0}", state) : Format("Change state {0} -> {1}", old, state));
+    TournamentTrace().AddLog(state == old ? Format("State is equal{0}", state)
+                                          : Format("Change state {0} -> {1}", old, state));
     if (state != old && state == EnumTournamentState::activate && !data.runned) return AskWhetherStarted();
     if (data.runned && isOver()) {
         data.runned.reset();
@@ -284,7 +283,7 @@ void TournamentManager::CheckOnState() {
         UpdatePlayerTournament();
     }
     if (state != old) {
-        Trace().AddLog(Format("Notification TOURNAMENT_STATE_WAS_CHANGED {0}", state));
+        TournamentTrace().AddLog(Format("Notification TOURNAMENT_STATE_WAS_CHANGED {0}", state));
         NotificationManager::PostNotification(this, News::TOURNAMENT_STATE_WAS_CHANGED, state);
     }
     double wait = TournamentDateDetermination::CloserCoolDownForChangeState(data);
@@ -343,9 +342,9 @@ void TournamentManager::StartTimer(double seconds) {
 
 Routine TournamentManager::CoolDown(double seconds) {
     if (seconds > 0) {
-        Trace().AddLog("TIMER", Format("Next state will be in {0} seconds", seconds));
+        TournamentTrace().AddLog("TIMER", Format("Next state will be in {0} seconds", seconds));
     } else {
-        Trace().ErrorInLogic("Smt wrong in cooldown timer " + _tournamentData->ToString());
+        TournamentTrace().ErrorInLogic("Smt wrong in cooldown timer " + _tournamentData->ToString());
         seconds = kLongestSleep;
     }
     // A phase begins after its instant, not at it.
@@ -369,10 +368,10 @@ void TournamentManager::UpdatePlayerTournament() {
     if (!NetCheckerManager::InternetConnectonIsAvalible() || !PlayFabManager::IsLoggedIn()) return tryAgain();
     const auto onAnswer = [this, tryAgain] {
         if (IsInFinishedTournament()) {
-            Trace().AddLog("Player is ready to be out");
+            TournamentTrace().AddLog("Player is ready to be out");
             return AnnounceFinalPlace();
         }
-        Trace().AddLog("Update player Tournament data after finish");
+        TournamentTrace().AddLog("Update player Tournament data after finish");
         tryAgain();
     };
     RequestEntry(onAnswer, [this, tryAgain] {

@@ -26,8 +26,6 @@ namespace {
 constexpr const char *kGameEnded = "Game Ended", *kFixingProblem = "Fixing Problem";
 constexpr float kSecondsBetweenLeaves = 30, kSecondsForGiftDialog = 90;
 
-const TournamentLog& Trace() { return TournamentLog::Instance(); }
-
 }  // namespace
 
 void TournamentManager::ObserveGamesAndPlayer() {
@@ -38,7 +36,7 @@ void TournamentManager::ObserveGamesAndPlayer() {
     for (const auto change : {std::string_view(LeagueManager::LeagueUP), AuthorizationManager::UPDATE_ACCOUNT_INFO}) {
         NotificationManager::AddObserver(change, login, [this](const Notification&) {
             if (!IsJoinedToTournament() || !RefreshPlayerInfo()) return;
-            Trace().ErrorInLogic("Change league info");
+            TournamentTrace().ErrorInLogic("Change league info");
             SendPlayerInfo();
         });
     }
@@ -100,11 +98,12 @@ void TournamentManager::SendSavedPoints(const std::string& reason) {
 }
 
 void TournamentManager::JoinToTournament(const SavedPoints& saved) {
-    Trace().AddLog("Try to join to tournament");
+    TournamentTrace().AddLog("Try to join to tournament");
     // The phase doesn't matter: it did when the game was played.
     if (IsJoinedToTournament() || CheckOnReward()) {
-        return Trace().ErrorInLogic(Format("Will not join to tournament : 11{0}{1}{2}", int{TournamentIsActivated()},
-                                           int{!IsJoinedToTournament()}, int{!CheckOnReward()}));
+        return TournamentTrace().ErrorInLogic(Format("Will not join to tournament : 11{0}{1}{2}",
+                                                     int{TournamentIsActivated()}, int{!IsJoinedToTournament()},
+                                                     int{!CheckOnReward()}));
     }
     if (IsInFinishedTournament()) return;  // a place without a prize has to be collected too; the points wait
     if (!_tournamentPlayerData) _tournamentPlayerData.emplace();
@@ -132,7 +131,7 @@ void TournamentManager::OnJoined(const SavedPoints& saved, const TournamentPlaye
     OnPointsSettled(saved);
     TournamentSeason::UserJoinedToSeason();
     NotificationManager::PostNotification(News::TOURNAMENT_JOIN);
-    Trace().AddLog("Joined to tournament");
+    TournamentTrace().AddLog("Joined to tournament");
     if (IsFirstCrownExperience()) TournamentSeason::SaveActiveSeason();
 }
 
@@ -155,7 +154,7 @@ void TournamentManager::OnJoinRefused(const SavedPoints& saved) {
 }
 
 void TournamentManager::ReportScore(const SavedPoints& saved, const std::string& reason) {
-    Trace().AddLog("Change player score to ", Format("{0} + {1}", Entry().score, saved.points));
+    TournamentTrace().AddLog("Change player score to ", Format("{0} + {1}", Entry().score, saved.points));
     using Outcome = ModifyTournamentScoreCommand::Outcome;
     const auto onAnswer = [this, saved, reason](Outcome outcome, std::optional<int> total) {
         _login->isSendingPoints = false;
@@ -182,7 +181,7 @@ void TournamentManager::OnPointsSettled(const SavedPoints& saved) {
 }
 
 void TournamentManager::OnPointsFailed(const SavedPoints& saved) {
-    Trace().AddLog("Offline Save score", saved.points);
+    TournamentTrace().AddLog("Offline Save score", saved.points);
     if (std::exchange(_login->isRetryPlanned, true)) return;
     _login->isRetryPlanned = TournamentScoreReupdateDelay::RepeatScoreRequest({_login.get(), [this] {
                                                                                    _login->isRetryPlanned = false;

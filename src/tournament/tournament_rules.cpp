@@ -20,7 +20,7 @@ namespace {
 using namespace std::chrono;
 using Flags = TournamentPlayerPrefsFlags;
 
-const AccountKeys accountKeys({Flags::SAVED_POINTS, Flags::LAST_COLLECTED});
+const AccountKeys scoreKeys({Flags::SAVED_POINTS, Flags::LAST_COLLECTED});
 
 UtcTime FromUnixTime(double time) { return UtcTime(round<Duration>(duration<double>(time))); }
 

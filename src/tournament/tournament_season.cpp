@@ -13,7 +13,7 @@
 
 namespace {
 
-const AccountKeys accountKeys({Tournament::TournamentSeason::CURRENT_SEASON_KEY});
+const AccountKeys seasonKeys({Tournament::TournamentSeason::CURRENT_SEASON_KEY});
 
 const std::optional<SeasonConfig>& Active() { return *Tournament::TournamentSeason::currentActiveSeason; }
 

@@ -30,8 +30,8 @@ SceneObject::Builder Showing(TypeFtueTextBlock kind) {
 }
 
 const Template overlay(FtueObjectSelected::TemplateId, FtueObjectSelected::Build);
-const Sample samples[] = {{FtueObjectSelected::TemplateId, Showing(lobby)},
-                          {"idFtueObjectSelected/getMedal", Showing(getMedal)}};
+const Sample selectionSamples[] = {{FtueObjectSelected::TemplateId, Showing(lobby)},
+                                   {"idFtueObjectSelected/getMedal", Showing(getMedal)}};
 
 }  // namespace
 

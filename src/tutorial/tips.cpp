@@ -38,9 +38,9 @@ void ShowPlainText(SceneObject& screen) {
     OneTipsText::AddTo(BaseTip::AddPlace(screen)).SetText("The player with the fewest points wins");
 }
 
-const Sample samples[] = {{"Tutorial/OneTipsText", ShowPlainText},
-                          {"Tutorial/OneTipHighestCardTakesTheTrick", ShowTip<OneTipHighestCardTakesTheTrick>},
-                          {"Tutorial/OneTipShowNoHaveStartSuit", ShowTip<OneTipShowNoHaveStartSuit>}};
+const Sample tipSamples[] = {{"Tutorial/OneTipsText", ShowPlainText},
+                             {"Tutorial/OneTipHighestCardTakesTheTrick", ShowTip<OneTipHighestCardTakesTheTrick>},
+                             {"Tutorial/OneTipShowNoHaveStartSuit", ShowTip<OneTipShowNoHaveStartSuit>}};
 
 }  // namespace
 

@@ -36,8 +36,9 @@ void ShowLastSlide(SceneObject& screen) {
 }
 
 const Template modalTemplate(TutorialFTUEModal::kTemplate, TutorialFTUEModal::Build);
-const Sample samples[] = {{TutorialFTUEModal::kTemplate, [](SceneObject& screen) { TutorialFTUEModal::Open(screen); }},
-                          {"Tutorial/TutorialFTUEModal/last", ShowLastSlide}};
+const Sample modalSamples[] = {
+    {TutorialFTUEModal::kTemplate, [](SceneObject& screen) { TutorialFTUEModal::Open(screen); }},
+    {"Tutorial/TutorialFTUEModal/last", ShowLastSlide}};
 
 }  // namespace
 

@@ -19,7 +19,17 @@ using Queue = Ombrix::Internal::Analytics::AnalyticsEventQueue;
 using services::Condition;
 using services::LocalNetwork;
 using services::LocalStream;
-using namespace testing;
+using testing::_;
+using testing::AllOf;
+using testing::Contains;
+using testing::ContainsRegex;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::SizeIs;
+using testing::StartsWith;
 
 class AnalyticsClient : public EngineTest {
 protected:

@@ -25,9 +25,21 @@
 namespace {
 
 using namespace std::chrono_literals;
-using namespace testing;
 using services::Condition;
 using services::LocalNetwork;
+using testing::_;
+using testing::AllOf;
+using testing::AnyOf;
+using testing::Contains;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::IsSupersetOf;
+using testing::Not;
+using testing::SizeIs;
+using testing::StartsWith;
+using testing::UnorderedElementsAre;
 using Names = std::vector<std::string>;
 
 struct PlainStatistics : IStatisticsManager {

@@ -7,9 +7,14 @@
 #include "services/local_network.h"
 #include "stage/table_stage.h"
 
-using namespace testing;
 using services::Condition;
 using services::LocalNetwork;
+using testing::ContainsRegex;
+using testing::Each;
+using testing::HasSubstr;
+using testing::IsSupersetOf;
+using testing::Not;
+using testing::Values;
 
 namespace {
 
@@ -52,7 +57,7 @@ struct Outage {
 
 void PrintTo(const Outage& outage, std::ostream* out) { *out << outage.name; }
 
-class BadCloudGame : public BadCloud, public WithParamInterface<Outage> {};
+class BadCloudGame : public BadCloud, public testing::WithParamInterface<Outage> {};
 
 TEST_P(BadCloudGame, IsPlayedToItsEndAndAllOfItArrivesOnceAfterTheNextStart) {
     const auto fail = [] { LocalNetwork::SetCondition(services::CloudSession::kHost, GetParam().condition); };
@@ -100,7 +105,7 @@ INSTANTIATE_TEST_SUITE_P(, BadCloudGame,
                                 Outage{"BeginsToFail", Condition::Error, false},
                                 Outage{"SlowsDown", Condition::Slow, false},
                                 Outage{"FallsSilent", Condition::Silent, false}),
-                         PrintToStringParamName());
+                         testing::PrintToStringParamName());
 
 TEST_F(BadCloud, AKillInAnyFrameOfTheStartsLoginLosesNothingAndTheLogHasNoKeyToTheAccount) {
     PrepareAccount({.gems = 20, .developer = true});

@@ -6,9 +6,22 @@
 #include "foundation/core/notification_manager.h"
 #include "services/local_network.h"
 
-using namespace testing;
 using services::Condition;
 using services::LocalNetwork;
+using testing::_;
+using testing::AllOf;
+using testing::AnyOf;
+using testing::Contains;
+using testing::ContainsRegex;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::Pair;
+using testing::SizeIs;
+using testing::StartsWith;
+using testing::UnorderedElementsAre;
 
 namespace {
 

@@ -12,9 +12,18 @@
 #include "services/local_network.h"
 
 using namespace std::chrono_literals;
-using namespace testing;
 using services::Condition;
 using services::LocalNetwork;
+using testing::AllOf;
+using testing::Contains;
+using testing::ContainsRegex;
+using testing::Each;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::SizeIs;
+using testing::UnorderedElementsAre;
 
 namespace {
 

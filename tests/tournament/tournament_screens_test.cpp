@@ -32,12 +32,6 @@ using services::LocalNetwork;
 using testing::ElementsAre;
 using testing::IsSupersetOf;
 
-// The last weekend of the winter season, and moments of its week.
-constexpr UtcTime kFriday = std::chrono::sys_days(2027y / 2 / 26) + 12h;
-constexpr UtcTime kThursday = kFriday - 20h, kSaturday = kFriday + 24h, kSunday = kFriday + 55h;
-constexpr UtcTime kFinish = kFriday + 72h, kMonday = kFinish + 3h;
-constexpr auto kWeek = 168h;
-
 constexpr const char* kRivals = "Your rivals are computer players.";
 constexpr const char* kHint = "Check out your rank and prizes!";
 
@@ -49,6 +43,12 @@ std::vector<std::string> TextsIn(const SceneObject& object) {
 
 class TournamentScreensTest : public WithTournament<TableStage> {
 protected:
+    // The last weekend of the winter season, and moments of its week.
+    static constexpr UtcTime kFriday = std::chrono::sys_days(2027y / 2 / 26) + 12h;
+    static constexpr UtcTime kThursday = kFriday - 20h, kSaturday = kFriday + 24h, kSunday = kFriday + 55h;
+    static constexpr UtcTime kFinish = kFriday + 72h, kMonday = kFinish + 3h;
+    static constexpr auto kWeek = 168h;
+
     // Shows nothing, and is over as soon as its turn comes.
     struct Probe : BaseUIPopup<BaseUIPopupData> {
         std::shared_ptr<WaitObject> ShowPopup() override { return nullptr; }

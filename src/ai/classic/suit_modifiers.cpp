@@ -198,6 +198,6 @@ const ModifierTypes<DontPassLastClubStrategyModifier, DontUseCardsStrategyModifi
                     QueenOfSpadesPassStrategyModifier, RandomStrategyModifier, SpadesSpecialConditionStrategyModifier,
                     UseCardsStrategyModifier, UseHighValueSuitStrategyModifier, UseLowValueSuitStrategyModifier,
                     UseUpSuitCountStrategyModifier, UseUpSuitStrategyModifier, UseUpSuitThresholdStrategyModifier>
-    types;
+    suitTypes;
 
 }  // namespace

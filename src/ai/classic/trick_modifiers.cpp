@@ -147,6 +147,6 @@ const ModifierTypes<DontPlayQueenOfSpadesStrategyModifier, DumpQueenAceKingSpade
                     SafeHighClubStrategyModifier, SiegeSpadeStrategyModifier, UseHighCardsStrategyModifier,
                     UseHighCardsWithoutWinningStrategyModifier, UseLowCardsStrategyModifier,
                     UsePointCardsStrategyModifier, WonTrickStrategyModifier, WonTrickWithPointsStrategyModifier>
-    types;
+    trickTypes;
 
 }  // namespace

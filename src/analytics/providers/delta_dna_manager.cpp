@@ -13,7 +13,7 @@ using services::DeltaDNAClient;
 
 namespace {
 
-constexpr const char* kClassName = "DeltaDNAManager";
+constexpr const char* kDeltaManager = "DeltaDNAManager";
 constexpr const char* kTypeKey = "imageMessageType";
 constexpr std::size_t kLongestTransactionName = 72;
 
@@ -98,7 +98,7 @@ void DeltaDNAManager::CheckIOSNotificationEnableDefault() {
 }
 
 void DeltaDNAManager::DefaultGameParameterHandler(const Json& parameters) {
-    GameParametersReceived.InvokeGuarded(kClassName, parameters);
+    GameParametersReceived.InvokeGuarded(kDeltaManager, parameters);
 }
 
 void DeltaDNAManager::RecordEvent(std::string_view eventName, Json::Object eventParams) {
@@ -107,7 +107,7 @@ void DeltaDNAManager::RecordEvent(std::string_view eventName, Json::Object event
 
 void DeltaDNAManager::Record(std::string_view eventName, Json::Object parameters) {
     if (_complete) {
-        Guard(kClassName, [&] { DeltaDNAClient::RecordEvent(eventName, std::move(parameters)); });
+        Guard(kDeltaManager, [&] { DeltaDNAClient::RecordEvent(eventName, std::move(parameters)); });
     } else {
         _waiting.emplace_back(eventName, std::move(parameters));
     }
@@ -164,10 +164,10 @@ bool DeltaDNAManager::ShouldShowImageMessage(const std::optional<std::string>& t
 
 void DeltaDNAManager::ListenTo(ImageMessage& message) {
     message.OnAction = Bind(this, [this, message](const std::string& value) {
-        ImageMessageActionReceived.InvokeGuarded(kClassName, message, value);
+        ImageMessageActionReceived.InvokeGuarded(kDeltaManager, message, value);
     });
     message.OnDismiss =
-        Bind(this, [this, type = TypeOf(message)] { ImageMessageDismissed.InvokeGuarded(kClassName, type); });
+        Bind(this, [this, type = TypeOf(message)] { ImageMessageDismissed.InvokeGuarded(kDeltaManager, type); });
 }
 
 DeltaDNAManager::ImageMessage DeltaDNAManager::RecreateImageMessage(const ImageMessage& dismissed) {

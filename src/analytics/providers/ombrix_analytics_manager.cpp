@@ -10,13 +10,13 @@ using Ombrix::Analytics;
 
 namespace {
 
-constexpr const char* kClassName = "OmbrixAnalyticsManager";
+constexpr const char* kOmbrixManager = "OmbrixAnalyticsManager";
 constexpr std::chrono::minutes kNewSessionAfter{5};
 
 }  // namespace
 
 void OmbrixAnalyticsManager::AddTo(SceneObject& scene) {
-    scene.AddChild(kClassName).Add<OmbrixAnalyticsManager>().ombrixAppIdentifier =
+    scene.AddChild(kOmbrixManager).Add<OmbrixAnalyticsManager>().ombrixAppIdentifier =
         services::Registration::ApplicationId();
 }
 
@@ -58,25 +58,25 @@ Routine OmbrixAnalyticsManager::LogResumedSession() {
 }
 
 void OmbrixAnalyticsManager::LogSessionStart(Ombrix::SessionStartType type) {
-    Guard(kClassName, [&] { Analytics::LogSessionStart(type); });
+    Guard(kOmbrixManager, [&] { Analytics::LogSessionStart(type); });
 }
 
 void OmbrixAnalyticsManager::LogEvent(std::string_view eventName, const EventParameters& parameters) {
-    Guard(kClassName, [&] { Analytics::LogEvent(eventName, parameters); });
+    Guard(kOmbrixManager, [&] { Analytics::LogEvent(eventName, parameters); });
 }
 
 void OmbrixAnalyticsManager::LogEvent(std::string_view eventName,
                                       const std::function<EventParameters()>& parameterFactory) {
-    Guard(kClassName, [&] { Analytics::LogEvent(eventName, parameterFactory()); });
+    Guard(kOmbrixManager, [&] { Analytics::LogEvent(eventName, parameterFactory()); });
 }
 
 void OmbrixAnalyticsManager::LogRevenueEvent(Ombrix::RevenueEventType type, std::string_view currency, float value) {
-    Guard(kClassName, [&] { Analytics::LogRevenueEvent(type, currency, value); });
+    Guard(kOmbrixManager, [&] { Analytics::LogRevenueEvent(type, currency, value); });
 }
 
 void OmbrixAnalyticsManager::PurchaseManager_OnPurchaseComplete(const services::PurchaseEventArgs& purchase) {
     const Json record = Json::Object{{"productId", purchase.productId}, {"transactionId", purchase.transactionId}};
-    Guard(kClassName, [&] {
+    Guard(kOmbrixManager, [&] {
         Analytics::LogPurchaseEvent(purchase.isoCurrencyCode, static_cast<float>(purchase.priceMicros / 1e6), record);
     });
 }

@@ -47,7 +47,7 @@ void Deliver(const ExecuteCloudScriptRequest& request, bool isFirstTry) {
     });
 }
 
-void Reward(ExecuteCloudScriptRequest request) {
+void Grant(ExecuteCloudScriptRequest request) {
     request.FunctionParameter.Set("rewardId", NewGuid());
     // The cloud refuses a negative reward, which would block the queue for good.
     if (request.FunctionParameter["amount"].As<int>() > 0) Change(Store::cloudRequestQueue()).push_back(request);
@@ -57,15 +57,13 @@ void Reward(ExecuteCloudScriptRequest request) {
 }  // namespace
 
 void PlayFabManager::LogCoinReward(const std::string& source, int amount) {
-    Reward(NamedScript("onLogCoinReward", Json::Object{{"source", source}, {"amount", amount}}));
+    Grant(NamedScript("onLogCoinReward", Json::Object{{"source", source}, {"amount", amount}}));
 }
 
-void PlayFabManager::CollectCoinReward(int amount) {
-    Reward({"onCollectCoinReward", Json::Object{{"amount", amount}}});
-}
+void PlayFabManager::CollectCoinReward(int amount) { Grant({"onCollectCoinReward", Json::Object{{"amount", amount}}}); }
 
 void GrantItemReward(const std::string& itemId, int count) {
-    Reward(NamedScript("grantItem", Json::Object{{"itemId", itemId}, {"amount", count}}));
+    Grant(NamedScript("grantItem", Json::Object{{"itemId", itemId}, {"amount", count}}));
 }
 
 void play_fab::SyncCloudRequestQueue() {

@@ -8,7 +8,7 @@
 #include "foundation/logging/log_channels.h"
 
 using services::MaxSdk;
-using State = AnalyticsManager::AdEventStateType;
+using AdState = AnalyticsManager::AdEventStateType;
 
 std::string InterstitialAds::InterstitialUnit() const {
     return _units.GetValue(AdManager::InterstitialLocation::INTERSTITIAL_GAME);
@@ -19,12 +19,12 @@ void InterstitialAds::ListenToInterstitials() {
     sdk.OnInterstitialLoadedEvent.Add(this, [this](const Unit& unit) {
         AdManager::Log("Interstitial loaded: {0}", unit);
         _loads.NoteLoaded(unit);
-        AnalyticsManager::Log_AdInterstitialAttempted(State::Success);
+        AnalyticsManager::Log_AdInterstitialAttempted(AdState::Success);
     });
     sdk.OnInterstitialLoadFailedEvent.Add(this, [this](const Unit& unit, int code) {
         AdManager::Log("InterstitialFailed: {0} error: {1}", unit, code);
         _loads.NoteGone(unit);
-        AnalyticsManager::Log_AdInterstitialAttempted(State::Fail);
+        AnalyticsManager::Log_AdInterstitialAttempted(AdState::Fail);
         _loads.IncrementAdLoadFailureCount(unit);
         RequestInterstitialAd();
     });
@@ -32,18 +32,18 @@ void InterstitialAds::ListenToInterstitials() {
         AdManager::Log("Interstitial shown: {0}", unit);
         _loads.NoteGone(unit);
         ++_interstitialsShownInSession;
-        AnalyticsManager::Log_AdInterstitialConsumed(State::Shown);
+        AnalyticsManager::Log_AdInterstitialConsumed(AdState::Shown);
         _session.OnInterstitialDisplayed();
         System::KeepScreenAwake(true);
     });
     sdk.OnInterstitialClickedEvent.Add(this, [](const Unit& unit) {
-        AnalyticsManager::Log_AdInterstitialConsumed(State::Other);
+        AnalyticsManager::Log_AdInterstitialConsumed(AdState::Other);
         AdManager::Log("Interstitial clicked: {0}", unit);
     });
     sdk.OnInterstitialAdFailedToDisplayEvent.Add(this, [this](const Unit& unit, int code) {
         AdManager::Log("OnInterstitialAdFailedToDisplayEvent: {0} error: {1}", unit, code);
         _loads.NoteGone(unit);
-        AnalyticsManager::Log_AdInterstitialAttempted(State::FailedToDisplay);
+        AnalyticsManager::Log_AdInterstitialAttempted(AdState::FailedToDisplay);
         _loads.IncrementAdLoadFailureCount(unit);
         SignalInterstitialComplete(false);
     });

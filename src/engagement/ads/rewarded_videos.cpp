@@ -5,7 +5,7 @@
 #include "foundation/core/notification_manager.h"
 
 using services::MaxSdk;
-using State = AnalyticsManager::AdEventStateType;
+using AdState = AnalyticsManager::AdEventStateType;
 
 namespace {
 
@@ -17,7 +17,7 @@ void RewardedVideos::ListenToRewardedVideos() {
     auto& sdk = services::MaxSdkCallbacks::All();
     sdk.OnRewardedAdLoadedEvent.Add(this, [this](const Unit& unit) {
         AdManager::Log("RewardedVideoLoadedEvent: {0} LoadTime: {1} seconds", unit, Clock::RealTime() - adRequestTime);
-        AnalyticsManager::Log_AdRewardedAttempted(State::Success);
+        AnalyticsManager::Log_AdRewardedAttempted(AdState::Success);
         _loads.NoteLoaded(unit);
         NotificationManager::PostNotification(this, AdManager::RewardedVideoAvailable, unit);
     });
@@ -26,13 +26,13 @@ void RewardedVideos::ListenToRewardedVideos() {
         AdManager::Log("RewardedVideoFailedEvent: {0} failed after {1} seconds", unit,
                        Clock::RealTime() - adRequestTime);
         _loads.NoteGone(unit);
-        AnalyticsManager::Log_AdRewardedAttempted(State::Fail);
+        AnalyticsManager::Log_AdRewardedAttempted(AdState::Fail);
         _loads.IncrementAdLoadFailureCount(unit);
     });
     sdk.OnRewardedAdDisplayedEvent.Add(this, [this](const Unit& unit) {
         AdManager::Log("RewardedVideoShownEvent: {0}", unit);
         AdManager::Log("Requesting replacement for ad unit {0}", unit);
-        AnalyticsManager::Log_AdRewardedConsumed(State::Shown);
+        AnalyticsManager::Log_AdRewardedConsumed(AdState::Shown);
         _loads.NoteGone(unit);
         ++_rewardedShownInSession;
         NotificationManager::PostNotification(AdManager::RewardedVideoDisplayed);
@@ -41,7 +41,7 @@ void RewardedVideos::ListenToRewardedVideos() {
     });
     sdk.OnRewardedAdFailedToDisplayEvent.Add(this, [this](const Unit& unit, int code) {
         AdManager::Log("RewardedVideoFailedToPlayEvent: {0}", code);
-        AnalyticsManager::Log_AdRewardedAttempted(State::Unknown);
+        AnalyticsManager::Log_AdRewardedAttempted(AdState::Unknown);
         _loads.NoteGone(unit);
         SignalRewardedVideoComplete(nullptr);
     });
@@ -49,14 +49,14 @@ void RewardedVideos::ListenToRewardedVideos() {
         AdManager::Log("RewardedVideoReceivedRewardEvent: {0}: {2} {1}", unit, reward.Label, reward.Amount);
         _loads.NoteGone(unit);
         NotificationManager::PostNotification(AdManager::RewardedVideoCompleted);
-        AnalyticsManager::Log_AdRewardedConsumed(State::Other);
+        AnalyticsManager::Log_AdRewardedConsumed(AdState::Other);
         SignalRewardedVideoComplete(&reward);
     });
     sdk.OnRewardedAdHiddenEvent.Add(this, [this](const Unit& unit) {
         AdManager::Log("RewardedVideoClosedEvent: {0}", unit);
         _loads.NoteGone(unit);
         NotificationManager::PostNotification(AdManager::RewardedVideoDismissed);
-        AnalyticsManager::Log_AdRewardedConsumed(State::Other);
+        AnalyticsManager::Log_AdRewardedConsumed(AdState::Other);
         LoadRewardedVideo(unit, kReloadAfterEnd);
         SignalRewardedVideoComplete(nullptr);
     });

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-std::vector<const Scene*>& Registered() {
+std::vector<const Scene*>& RegisteredScenes() {
     static std::vector<const Scene*> scenes;
     return scenes;
 }
@@ -29,21 +29,21 @@ Global<Loader> loader;
 }  // namespace
 
 Scene::Scene(std::string name, SceneObject::Builder build) : _name(std::move(name)), _build(std::move(build)) {
-    Registered().push_back(this);
+    RegisteredScenes().push_back(this);
 }
 
-Scene::~Scene() { std::erase(Registered(), this); }
+Scene::~Scene() { std::erase(RegisteredScenes(), this); }
 
 const Scene* Scenes::Find(std::string_view name) {
-    const auto found = std::ranges::find(Registered().rbegin(), Registered().rend(), name, &Scene::_name);
-    return found == Registered().rend() ? nullptr : *found;
+    const auto found = std::ranges::find(RegisteredScenes().rbegin(), RegisteredScenes().rend(), name, &Scene::_name);
+    return found == RegisteredScenes().rend() ? nullptr : *found;
 }
 
 bool Scenes::Has(std::string_view name) { return Find(name) != nullptr; }
 
 std::vector<std::string> Scenes::Names() {
     std::vector<std::string> names;
-    for (const Scene* scene : Registered()) names.push_back(scene->_name);
+    for (const Scene* scene : RegisteredScenes()) names.push_back(scene->_name);
     std::ranges::sort(names);
     return names;
 }

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr double kRounding = 1e-5;
+constexpr double kClipRounding = 1e-5;
 
 Global<std::vector<Ref<Animator>>> animators;
 
@@ -116,7 +116,7 @@ void Animator::JumpTo(float normalizedTime) {
     _clipOver = false;
     Pose(Clamp01(normalizedTime) * _state->Length());
     const auto& events = _state->clip->Events();
-    _nextEvent = std::ranges::lower_bound(events, _time - kRounding, {}, &ClipEvent::time) - events.begin();
+    _nextEvent = std::ranges::lower_bound(events, _time - kClipRounding, {}, &ClipEvent::time) - events.begin();
 }
 
 void Animator::OnCreated() { animators->emplace_back(this); }
@@ -179,14 +179,14 @@ bool Animator::PlayFor(double seconds) {
     const double length = _state->Length();
     double until = _time + (looping ? Idle::Allowed(seconds, _time, length) : seconds);
     while (true) {
-        while (_nextEvent < events.size() && events[_nextEvent].time <= until + kRounding) {
+        while (_nextEvent < events.size() && events[_nextEvent].time <= until + kClipRounding) {
             const ClipEvent event = events[_nextEvent++];
             Pose(event.time);
             if (!Object().Send(event.name))
                 Log::Error(Format("Nothing on {0} hears the clip event \"{1}\"", Object().Path(), event.name));
             if (course != _course || !IsAlive() || !Enabled()) return false;
         }
-        if (until < length - kRounding) break;
+        if (until < length - kClipRounding) break;
         // The frame of the enter never ends a clip, however short: its state must still be left.
         _clipOver = _clipOver || _enteredInFrame != Clock::FrameCount();
         if (!looping) break;

@@ -8,7 +8,7 @@ namespace engine {
 namespace {
 
 constexpr double kSecondsAwake = 10, kSecondsToHalt = 1.5, kLongestRoundPlayedOut = 4;
-constexpr double kFrameRounding = 1e-6;
+constexpr double kLoopRounding = 1e-6;
 
 struct State {
     double restsAt = kSecondsAwake, time = 0;
@@ -41,7 +41,7 @@ double Idle::Allowed(double seconds, double position, double round) {
     if (!IsResting()) return seconds;
     if (round > kLongestRoundPlayedOut) return seconds * Pace();
     const double left = round - position;
-    return position < kFrameRounding || left < kFrameRounding ? 0 : std::min(seconds, left);
+    return position < kLoopRounding || left < kLoopRounding ? 0 : std::min(seconds, left);
 }
 
 }  // namespace engine

@@ -61,6 +61,8 @@ struct AuthorizationLogCommponent : LogicLogCommponent<AuthorizationLogCommponen
     EnumFeatureType FeatureType() const override { return EnumFeatureType::authorization; }
 };
 
+inline const LogChannel& AuthorizationTrace() { return AuthorizationLogCommponent::Instance(); }
+
 struct AppsFlyerLogCommand : LogicLogCommponent<AppsFlyerLogCommand> {
     EnumFeatureType FeatureType() const override { return EnumFeatureType::appsFlyer; }
 };

@@ -418,7 +418,7 @@ struct ExperienceSample {
 
 namespace {
 
-const Sample samples[] = {
+const Sample experienceSamples[] = {
     {PlayerEarnedExperienceView::TemplateId, ExperienceSample::WithClubOffer, 3},
     {"idPlayerEarnedExperience/doubled", ExperienceSample::WithEverything, 0.9f},
 };

@@ -36,7 +36,7 @@ void ShowSample(SceneObject& screen, int level) {
 }
 
 const Template levelUp(PlayerLevelUpView::TemplateId, PlayerLevelUpView::Build);
-const Sample samples[] = {
+const Sample levelUpSamples[] = {
     {PlayerLevelUpView::TemplateId, [](SceneObject& screen) { ShowSample(screen, 13); }, 1.2f},
     {"idWindowPlayerLevelUp/first", [](SceneObject& screen) { ShowSample(screen, kLevelWithoutVideo); }, 1.2f},
     {"idWindowPlayerLevelUp/largest", [](SceneObject& screen) { ShowSample(screen, 888); }, 3},

@@ -18,7 +18,7 @@ namespace {
 using Dialog = DifficultyPurchaseConfirmationDialog;
 
 const Template purchase(Dialog::TemplateId, Dialog::Build);
-const Sample sample(Dialog::TemplateId, [](SceneObject&) {
+const Sample purchaseSample(Dialog::TemplateId, [](SceneObject&) {
     SceneObject::Create("LeagueManager").Add<LeagueManager>();
     Dialog::Show(*LeagueManager::GetLeagueByType(LeagueType::difficultyLevel06), nullptr, 5, {});
 });

@@ -16,7 +16,7 @@ using namespace house;
 namespace {
 
 const Template window(WindowDifficultyUnlock::TemplateId, WindowDifficultyUnlock::Build);
-const Sample sample(WindowDifficultyUnlock::TemplateId, [](SceneObject&) {
+const Sample unlockSample(WindowDifficultyUnlock::TemplateId, [](SceneObject&) {
     WindowDifficultyUnlock::Show({})->SetTier("league_sunflower", "SUNFLOWER", 6);
 });
 

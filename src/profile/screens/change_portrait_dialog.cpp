@@ -13,12 +13,12 @@ using namespace house;
 
 namespace {
 
-constexpr const char* kPath = "Prefabs/UserProfile/ChangePortraitDialog";
+constexpr const char* kPortraitPath = "Prefabs/UserProfile/ChangePortraitDialog";
 constexpr float kRowPitch = 188;
 
-const Template portraitTemplate(kPath, ChangePortraitDialog::Build);
-const Sample portraitSample(kPath, [](SceneObject&) { ChangePortraitDialog::Show(); });
-const Sample framesSample(kPath + std::string("/frames"), [](SceneObject&) {
+const Template portraitTemplate(kPortraitPath, ChangePortraitDialog::Build);
+const Sample portraitSample(kPortraitPath, [](SceneObject&) { ChangePortraitDialog::Show(); });
+const Sample framesSample(kPortraitPath + std::string("/frames"), [](SceneObject&) {
     ChangePortraitDialog::Show();
     for (const auto& button : SceneObject::Find<ChangePortraitDialog>()->Object().GetAllBelow<Button>())
         if (button->Object().Name() == "FRAME") button->onClick.Invoke();
@@ -60,7 +60,7 @@ private:
 
 }  // namespace
 
-void ChangePortraitDialog::Show() { LoadTemplate<ChangePortraitDialog>(kPath)->InitializeProfileData(); }
+void ChangePortraitDialog::Show() { LoadTemplate<ChangePortraitDialog>(kPortraitPath)->InitializeProfileData(); }
 
 void ChangePortraitDialog::Build(SceneObject& root) {
     auto& dialog = root.Add<ChangePortraitDialog>();

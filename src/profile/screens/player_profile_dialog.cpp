@@ -12,7 +12,7 @@ using namespace house;
 
 namespace {
 
-constexpr const char* kPath = "Prefabs/UserProfile/PlayerProfileDialog";
+constexpr const char* kProfilePath = "Prefabs/UserProfile/PlayerProfileDialog";
 constexpr const char* kAchievementFlag = "achievement_ftue_complete_flag";
 constexpr const char* kProfileItemFlag = "profileItem_ftue_complete_flag";
 
@@ -23,10 +23,10 @@ struct BasicInfoController : Component {
     Ref<PlayerProfileTabButton> basicTabButton, gameplayButton, activityButton;
 };
 
-const Template profileTemplate(kPath, PlayerProfileDialog::Build);
+const Template profileTemplate(kProfilePath, PlayerProfileDialog::Build);
 
 Sample TabSample(const std::string& suffix, std::string tab) {
-    return {kPath + suffix, [tab](SceneObject&) {
+    return {kProfilePath + suffix, [tab](SceneObject&) {
                 SceneObject::Create("LeagueManager").Add<LeagueManager>();
                 PlayFabManager::LeagueInfo() = LeagueInfo(LeagueType::difficultyLevel05, 5);
                 PlayFabManager::UpdateExperience(12, 560);
@@ -42,7 +42,7 @@ const Sample samples[] = {TabSample("", "BASIC"), TabSample("/gameplay", "GAMEPL
 }  // namespace
 
 Ref<PlayerProfileDialog> PlayerProfileDialog::Show(Callback callback) {
-    const auto dialog = LoadTemplate<PlayerProfileDialog>(kPath);
+    const auto dialog = LoadTemplate<PlayerProfileDialog>(kProfilePath);
     dialog->completionHandler = std::move(callback);
     dialog->InitializeProfileData();
     return dialog;

@@ -48,7 +48,7 @@ void ShowCrowdedDiagram(SceneObject& canvas) {
     FinalScoreDiagramAnimation::Create(canvas).ShowAnimation(rows, 2);
 }
 
-const Sample samples[] = {
+const Sample gameEndSamples[] = {
     {"game_end/banner_1", ShowBanner<0>, 2.6f},
     {"game_end/banner_2", ShowBanner<1>, 2},
     {"game_end/banner_3", ShowBanner<2>, 2},

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr float timeScaleBigText = 0.25f, textBigScale = 1.15f;
-constexpr float timeScaleSmallText = 0.15f, textSmallScale = 1;
 constexpr float timeToBigHeart = 0.3f, scaleBigHeart = 1.1f;
 constexpr float kRest = 3;
 
@@ -31,7 +29,7 @@ void BuildPerfectRound(SceneObject& root, Ref<Image>& star, Ref<CanvasGroup>& te
     AddRibbon(praise, "PERFECT ROUND", {{840, 128}, {0, -160}});
 }
 
-const house::Sample sample(
+const house::Sample perfectRoundSample(
     "table/perfect_round",
     [](SceneObject& canvas) {
         auto& animation = PerfectRoundAnimation::Create(canvas);

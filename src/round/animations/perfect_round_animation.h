@@ -24,6 +24,9 @@ public:
     void AnimationShow(Callback action);
 
 private:
+    static constexpr float timeScaleBigText = 0.25f, textBigScale = 1.15f;
+    static constexpr float timeScaleSmallText = 0.15f, textSmallScale = 1;
+
     void WaveSmallStars();
 
     Ref<Image> backStar;

@@ -12,7 +12,7 @@ using Bus = Hearts::NotificationManager;
 
 namespace {
 
-constexpr float kLeadIn = 0.5f, kLinger = 2;
+constexpr float kSpadeLeadIn = 0.5f, kLinger = 2;
 constexpr float timeToBig = 0.35f, timeToHide = 0.45f, factor = 0.9f;
 constexpr float listTimewait[] = {0, 0.08f, 0.16f, 0.24f};
 constexpr Vec2 kPlacesOnCard[] = {{0.1f, 0.5f}, {0.9f, 0.5f}, {0.5f, 0.9f}, {0.5f, 0.1f}};
@@ -22,7 +22,7 @@ constexpr float startScale = 2.6f, smallScale = 0.85f, finalScale = 1;
 constexpr float timeOneSpadeUI = 0.22f, timeTwoSpadeUI = 0.14f, timeColor = 0.15f;
 constexpr Ease easeSpadeUI = Ease::InQuad;
 
-const house::Sample sample(
+const house::Sample spadeSample(
     "table/queen_of_spades",
     [](SceneObject& canvas) {
         SceneObject& card = house::AddPicture(canvas, "card_face", {{174, 244}, {0, -50}}).Object();
@@ -77,7 +77,7 @@ void SpadesAnimationOnCard2D::ShowAnimation(SceneObject& card) {
         Image& spade = *listSpades[i];
         spade.color = Color();
         spade.Object().SetScale(0);
-        start = kLeadIn + listTimewait[i];
+        start = kSpadeLeadIn + listTimewait[i];
         timeline.Insert(start, Tween::Scale(spade.Object(), 1, timeToBig).With(Ease::OutBack))
             .Insert(start + timeToBig * factor, Tween::Tint(spade, Constants::colorWhiteAlfa, timeToHide));
     }

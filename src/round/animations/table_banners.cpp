@@ -40,7 +40,7 @@ Clip BuildMoonShow(SceneObject& show) {
         .Scale(ribbon, {{0.55f, 1.6f}, {0.87f, 1, Ease::OutBack}});
 }
 
-const house::Sample sample(
+const house::Sample bannerSample(
     "table/shoot_the_moon",
     [](SceneObject& canvas) {
         ShootTheMoonAnimation::Create(canvas).Object().Get<Animator>()->SetTrigger(ShootTheMoonAnimation::Trigger);

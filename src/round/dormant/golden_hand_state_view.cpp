@@ -20,7 +20,7 @@ constexpr auto goldenHandCardWaveAudio = eAudioTypes::SFX_powerups_golden_hand_0
 constexpr auto goldenHandReturnToHandAudio = eAudioTypes::SFX_powerups_golden_hand_03_cards_returned_to_hand;
 constexpr auto goldenHandEndAudio = eAudioTypes::SFX_powerups_generic_complete;
 
-constexpr int kOrder = 9;  // over the pass screen's shade
+constexpr int kGoldenHandOrder = 9;  // over the pass screen's shade
 constexpr float kWaveStep = 0.07f;
 
 const ViewTemplate goldenHand("GoldenHandStateView", GoldenHandStateView::Build);
@@ -45,7 +45,7 @@ void GoldenHandStateView::Initialize() {
     goldenHandButton->onClick.Add(this, &GoldenHandStateView::OnGoldenHandButtonClicked);
 }
 
-void GoldenHandStateView::SetSortOrder(int) { UIView::SetSortOrder(kOrder); }
+void GoldenHandStateView::SetSortOrder(int) { UIView::SetSortOrder(kGoldenHandOrder); }
 
 void GoldenHandStateView::OnPassStateCheck(Sender, const PassStateEventArgs& args) {
     args.ShouldShowGoldenHandUI ? PushGroup(eUIViewGroup::GoldenHand) : RemoveGroup(eUIViewGroup::GoldenHand);
@@ -125,7 +125,7 @@ void GoldenHandStateView::OnGoldenHandReturnedToPlayerHandContainer() {
 void GoldenHandStateView::Build(SceneObject& root) {
     using namespace house;
     auto& view = root.Add<GoldenHandStateView>();
-    view.canvases = {MakeScreen(root, kOrder)};
+    view.canvases = {MakeScreen(root, kGoldenHandOrder)};
     StockButton& button = AddButton(AddSafeArea(root), ButtonKind::Gold, "GOLDEN HAND",
                                     {{440, kTileButton}, {-256, -90}, anchor::TopRight});
     button.Silent().SetIcon("powerup_golden_hand_icon");

@@ -14,7 +14,7 @@ constexpr auto undoStartAnimationAudio = eAudioTypes::SFX_powerups_undo_01_start
 constexpr auto undoRewindAnimationAudio = eAudioTypes::SFX_powerups_undo_02_rewind;
 constexpr auto undoEndAudio = eAudioTypes::SFX_powerups_generic_complete;
 
-constexpr int kOrder = 7;  // over the cards and the seats
+constexpr int kUndoOrder = 7;  // over the cards and the seats
 
 const ViewTemplate undo("UndoStateView", UndoStateView::Build);
 
@@ -43,7 +43,7 @@ void UndoStateView::Initialize() {
     undoBackground->onClick.Add(this, &UndoStateView::OnUndoBackgroundClicked);
 }
 
-void UndoStateView::SetSortOrder(int) { UIView::SetSortOrder(kOrder); }
+void UndoStateView::SetSortOrder(int) { UIView::SetSortOrder(kUndoOrder); }
 
 // Leaving at once would cut the animation off before it rewinds.
 Routine UndoStateView::OnExit(StateMachineCommandArgs args) {
@@ -102,7 +102,7 @@ Routine UndoStateView::SetUndoUIActiveFunc() {
 void UndoStateView::Build(SceneObject& root) {
     using namespace house;
     auto& view = root.Add<UndoStateView>();
-    view.canvases = {MakeScreen(root, kOrder)};
+    view.canvases = {MakeScreen(root, kUndoOrder)};
     view.undoBackground = AddBox(root, "Background").Add<Button>();
     view.undoBackground->Object().SetActive(false);
 

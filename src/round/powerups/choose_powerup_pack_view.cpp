@@ -72,8 +72,8 @@ SceneObject::Builder Showing(PowerupType type) {
 }
 
 const Template chooser(ChoosePowerupPackView::kTemplate, ChoosePowerupPackView::Build);
-const Sample samples[] = {{ChoosePowerupPackView::kTemplate, Showing(PowerupType::ReDeal)},
-                          {"idChoosePowerupPack/blocker", Showing(PowerupType::PointBlocker)}};
+const Sample packSamples[] = {{ChoosePowerupPackView::kTemplate, Showing(PowerupType::ReDeal)},
+                              {"idChoosePowerupPack/blocker", Showing(PowerupType::PointBlocker)}};
 
 }  // namespace
 

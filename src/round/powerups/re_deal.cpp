@@ -25,7 +25,7 @@ namespace {
 constexpr ReDealStartedEventArgs glowingParameters{
     .FadeInDelay = 0, .FadeOutDelay = 0.3f, .StepDelay = 0.04f, .FadeDuration = 0.15f};
 
-const house::Sample samples[] = {
+const house::Sample reDealSamples[] = {
     {"ReDealPowerUpView", [](SceneObject& page) { ReDealPowerUpView::AddTo(page).ShowSample(true); }},
     {"ReDealPowerUpView/hint",
      [](SceneObject& page) {

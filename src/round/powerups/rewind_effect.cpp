@@ -9,7 +9,7 @@ namespace {
 constexpr int kOverTheTable = 20;
 
 const Template rewindEffect(RewindEffectManager::kTemplate, RewindEffectManager::Build);
-const house::Sample sample(RewindEffectManager::kTemplate, [](SceneObject&) {
+const house::Sample rewindSample(RewindEffectManager::kTemplate, [](SceneObject&) {
     Templates::Instantiate(RewindEffectManager::kTemplate);
     RewindEffectManager::StartRewind();
 });

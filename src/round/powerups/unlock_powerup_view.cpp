@@ -14,7 +14,7 @@ namespace {
 constexpr const char* kTemplate = "idUnlockPowerup";
 
 const Template unlockDialog(kTemplate, UnlockPowerupView::Build);
-const house::Sample sample(kTemplate, [](SceneObject&) {
+const house::Sample unlockSample(kTemplate, [](SceneObject&) {
     PresentableCanvas::LoadTemplate<UnlockPowerupView>(kTemplate)->Show(PowerupType::ReDeal, 3);
 });
 

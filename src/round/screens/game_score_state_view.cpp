@@ -72,7 +72,7 @@ void ShowSample(SceneObject&) {
 }
 
 const Template scoreView("Views/GameScoreStateView", GameScoreStateView::Build);
-const house::Sample sample("Views/GameScoreStateView", ShowSample);
+const house::Sample scoreSample("Views/GameScoreStateView", ShowSample);
 
 }  // namespace
 

@@ -80,9 +80,9 @@ SceneObject::Builder Showing(PassDirection direction, int cardAmount) {
 }
 
 const Template passScreen("Views/PassStateView", PassStateView::Build);
-const house::Sample samples[] = {{"Views/PassStateView", Showing(PassDirection::Left, 3)},
-                                 {"Views/PassStateView/across", Showing(PassDirection::Across, 1)},
-                                 {"Views/PassStateView/none", Showing(PassDirection::None, 0)}};
+const house::Sample passSamples[] = {{"Views/PassStateView", Showing(PassDirection::Left, 3)},
+                                     {"Views/PassStateView/across", Showing(PassDirection::Across, 1)},
+                                     {"Views/PassStateView/none", Showing(PassDirection::None, 0)}};
 
 }  // namespace
 

@@ -39,7 +39,7 @@ constexpr auto pointsBlockerLockdownAudio = eAudioTypes::SFX_powerups_points_blo
 constexpr auto pointsBlockerEndAudio = eAudioTypes::SFX_powerups_generic_complete;
 
 constexpr int kHuman = HeartsGame::HumanPlayerIndex;
-constexpr int kDepth = 11, kBlockerOrder = 12, kLiftedRowOrder = 13;
+constexpr int kScoreBoardDepth = 11, kBlockerOrder = 12, kLiftedRowOrder = 13;
 constexpr Vec2 kBoard{1220, 786}, kRow{1120, 125};
 constexpr float kFirstRow = 140, kRowGap = 12, kNameSize = 44;
 // In a row, from its left.
@@ -96,7 +96,7 @@ SceneObject::Builder Showing(std::vector<int> points, std::vector<int> totals, O
 }
 
 const Template roundEnd("Views/RoundEndStateView", RoundEndStateView::Build);
-const house::Sample samples[] = {
+const house::Sample roundEndSamples[] = {
     {"Views/RoundEndStateView", Showing({2, 7, 14, 3}, {12, 29, 17, 20}), 2},
     {"Views/RoundEndStateView/amazing", Showing({0, 1, 25, 0}, {88, 104, 112, 88}), 2},
     {"Views/RoundEndStateView/good", Showing({5, 1, 20, 0}, {5, 1, 20, 0}), 2},
@@ -445,7 +445,7 @@ void RoundEndStateView::Build(SceneObject& root) {
     using namespace house;
     auto& view = root.Add<RoundEndStateView>();
     view.canvases = {MakeScreen(root)};
-    view.DrawAtDepth(kDepth);
+    view.DrawAtDepth(kScoreBoardDepth);
     view.backFadeImg = AddFade(root);
     view.backFadeImg->color = Color::Clear();
 

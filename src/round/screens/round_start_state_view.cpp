@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* kRoundFormat = "Round {0}";
-constexpr int kDepth = 11;
+constexpr int kAnnouncementDepth = 11;
 constexpr float kShownSeconds = 1.2f;
 
 bool IsAutoGame() {
@@ -20,7 +20,7 @@ bool IsAutoGame() {
 }
 
 const Template roundStart("Views/RoundStartStateView", RoundStartStateView::Build);
-const house::Sample sample("Views/RoundStartStateView", [](SceneObject&) {
+const house::Sample roundStartSample("Views/RoundStartStateView", [](SceneObject&) {
     Templates::Instantiate<RoundStartStateView>("Views/RoundStartStateView")->SetActiveModalRound(true);
 });
 
@@ -77,7 +77,7 @@ void RoundStartStateView::Build(SceneObject& root) {
     using namespace house;
     auto& view = root.Add<RoundStartStateView>();
     view.canvases = {MakeScreen(root)};
-    view.DrawAtDepth(kDepth);
+    view.DrawAtDepth(kAnnouncementDepth);
 
     // It comes to rest on the moon, and waits above the screen.
     SceneObject& banner = AddBox(AddBox(root, "Place", {{}, {0, 50}}), "Banner", {{}, {0, 660}});

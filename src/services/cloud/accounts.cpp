@@ -19,13 +19,14 @@ using enum CloudErrorCode;
 constexpr std::size_t kShortestDisplayName = 3, kLongestDisplayName = 25, kLongestToken = 4096;
 
 // An account may have many devices, but one user of each social kind.
-const Schema schema("links", {
-                                 R"(CREATE TABLE links (
+const Schema linksSchema("links",
+                         {
+                             R"(CREATE TABLE links (
         kind TEXT NOT NULL, identity TEXT NOT NULL, account TEXT NOT NULL REFERENCES accounts,
         PRIMARY KEY (kind, identity)
     ) STRICT, WITHOUT ROWID)",
-                                 "CREATE UNIQUE INDEX one_social_link ON links (account, kind) WHERE kind <> 'device'",
-                             });
+                             "CREATE UNIQUE INDEX one_social_link ON links (account, kind) WHERE kind <> 'device'",
+                         });
 
 struct LinkKind {
     const char* name;
@@ -225,7 +226,7 @@ const Login logins[] = {
     {"LoginWithApple", LogIn<kApple>},
 };
 
-const Request requests[] = {
+const Request accountRequests[] = {
     {"LinkCustomID", Link<kDevice>},
     {"LinkFacebookAccount", Link<kFacebook>},
     {"LinkApple", Link<kApple>},

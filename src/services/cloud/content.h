@@ -8,6 +8,7 @@ namespace services::cloud {
 
 constexpr const char* kGems = "GM";
 constexpr const char* kRealMoney = "RM";  // in cents; a price, never a balance
+constexpr int kLeagues = 12;
 
 using Amounts = OrderedMap<std::string, int>;  // by currency
 

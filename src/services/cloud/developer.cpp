@@ -27,7 +27,7 @@ Json SendTestNotification(Player& player, const Json&) {
     throw Refusal(CloudErrorCode::UnknownRequest, "The local cloud sends no push messages");
 }
 
-const Script scripts[] = {
+const Script developerScripts[] = {
     {"getAbTestVariableValue", GetAbTestVariableValues},
     {"onResetUser", ResetUser},
     {"onSendTestNotification", SendTestNotification},

@@ -13,16 +13,16 @@ using enum CloudErrorCode;
 constexpr int kMostInLine = 25, kMostLines = 40, kOpenOrders = 20;
 constexpr const char* kGemProvider = "Gems";
 
-const Schema schema("goods", {
-                                 R"(CREATE TABLE orders (
+const Schema goodsSchema("goods", {
+                                      R"(CREATE TABLE orders (
         number INTEGER PRIMARY KEY, id TEXT NOT NULL UNIQUE, account TEXT NOT NULL REFERENCES accounts,
         lines TEXT NOT NULL, approved INTEGER NOT NULL DEFAULT 0
     ) STRICT)",
-                                 R"(CREATE TABLE purchases (
+                                      R"(CREATE TABLE purchases (
         transaction_id TEXT PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts, item TEXT NOT NULL,
         cents INTEGER NOT NULL CHECK (cents >= 0), time INTEGER NOT NULL
     ) STRICT, WITHOUT ROWID)",
-                             });
+                                  });
 
 void RequireGems(const Json& request, std::string_view name) {
     if (Text(request, name) != kGems) throw Refusal(WrongVirtualCurrency, "Only gems can be spent here");
@@ -168,7 +168,7 @@ Json GetContentDownloadUrl(Player&, const Json& request) {
     throw Refusal(ContentNotFound, "There is no content " + Text(request, "Key"));  // all art comes with the game
 }
 
-const Request requests[] = {
+const Request goodsRequests[] = {
     {"GetCatalogItems", GetCatalogItems}, {"GetStoreItems", GetStoreItems},
     {"GetUserInventory", GetInventory},   {"ConsumeItem", ConsumeItem},
     {"PurchaseItem", PurchaseItem},       {"StartPurchase", StartPurchase},

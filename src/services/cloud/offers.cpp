@@ -14,7 +14,7 @@ constexpr const char* kDefaultConfig = "Default";
 constexpr std::size_t kLongestMetadata = 1000;
 constexpr long long kLastUnixTime = 253'402'300'799;  // of the year 9999
 
-const Schema schema("offers", {R"(CREATE TABLE offer_configs (
+const Schema offersSchema("offers", {R"(CREATE TABLE offer_configs (
         account TEXT PRIMARY KEY REFERENCES accounts, config TEXT NOT NULL
     ) STRICT, WITHOUT ROWID)"});
 
@@ -97,7 +97,7 @@ Json ConsumeOffer(Player& player, const Json& parameter) {
     return Json::Object{{"Inventory", Json::From(player.Inventory())}, {"VirtualCurrency", player.AllBalances()}};
 }
 
-const Script scripts[] = {
+const Script offerScripts[] = {
     {"setOffersConfigId", SetOffersConfigId},   {"grantGenericOffer", GrantGenericOffer},
     {"grantSpecificOffer", GrantSpecificOffer}, {"onGrantDebugOffer", GrantDebugOffer},
     {"onManageOfferQueue", ManageOfferQueue},   {"onConsumeOffer", ConsumeOffer},

@@ -11,36 +11,36 @@ namespace {
 
 constexpr int kRememberedIds = 2000;
 
-const Schema schema("players", {
-                                   R"(CREATE TABLE accounts (
+const Schema playersSchema("players", {
+                                          R"(CREATE TABLE accounts (
         id TEXT PRIMARY KEY, created INTEGER NOT NULL, display_name TEXT NOT NULL DEFAULT '', push_token TEXT
     ) STRICT, WITHOUT ROWID)",
-                                   R"(CREATE TABLE tags (
+                                          R"(CREATE TABLE tags (
         account TEXT NOT NULL REFERENCES accounts, tag TEXT NOT NULL, PRIMARY KEY (account, tag)
     ) STRICT, WITHOUT ROWID)",
-                                   R"(CREATE TABLE handled (
+                                          R"(CREATE TABLE handled (
         account TEXT NOT NULL REFERENCES accounts, kind TEXT NOT NULL, number INTEGER NOT NULL, id TEXT NOT NULL,
         PRIMARY KEY (account, kind, number), UNIQUE (account, kind, id)
     ) STRICT, WITHOUT ROWID)",
-                                   R"(CREATE TABLE user_data (
+                                          R"(CREATE TABLE user_data (
         account TEXT NOT NULL REFERENCES accounts, key TEXT NOT NULL, value TEXT NOT NULL, updated INTEGER NOT NULL,
         PRIMARY KEY (account, key)
     ) STRICT)",
-                                   R"(CREATE TABLE statistics (
+                                          R"(CREATE TABLE statistics (
         account TEXT NOT NULL REFERENCES accounts, name TEXT NOT NULL, value INTEGER NOT NULL,
         PRIMARY KEY (account, name)
     ) STRICT, WITHOUT ROWID)",
-                                   R"(CREATE TABLE balances (
+                                          R"(CREATE TABLE balances (
         account TEXT NOT NULL REFERENCES accounts, currency TEXT NOT NULL, amount INTEGER NOT NULL CHECK (amount >= 0),
         PRIMARY KEY (account, currency)
     ) STRICT, WITHOUT ROWID)",
-                                   R"(CREATE TABLE inventory (
+                                          R"(CREATE TABLE inventory (
         instance TEXT NOT NULL UNIQUE, account TEXT NOT NULL REFERENCES accounts, item TEXT NOT NULL,
         catalog TEXT NOT NULL, uses INTEGER CHECK (uses > 0), bought INTEGER NOT NULL, expires INTEGER,
         currency TEXT NOT NULL, price INTEGER NOT NULL CHECK (price >= 0), custom_data TEXT NOT NULL DEFAULT 'null',
         UNIQUE (account, item)
     ) STRICT)",
-                               });
+                                      });
 
 int Saturated(long long number) { return static_cast<int>(std::clamp<long long>(number, kLeastInt, kMostInt)); }
 

@@ -7,7 +7,7 @@
 namespace services::cloud {
 namespace {
 
-constexpr int kLeagues = 12, kKeptEvents = 1000;
+constexpr int kKeptEvents = 1000;
 constexpr std::size_t kLongestValue = 100'000;
 constexpr std::string_view kLeaguePrefix = "difficultyLevel";
 // Changes of statistics come without a mark. This is the only one that is a new value and not an addition.
@@ -17,15 +17,15 @@ constexpr std::string_view kOwnKeys[] = {"sessionCount",   "firstSession",      
                                          "leagueType",     "leagueMedals",          "collectedChallenges",
                                          "tournamentData", "tournamentSeasonsStats"};
 
-const Schema schema("progress", {
-                                    R"(CREATE TABLE settings (
+const Schema progressSchema("progress", {
+                                            R"(CREATE TABLE settings (
         account TEXT NOT NULL REFERENCES accounts, name TEXT NOT NULL, json TEXT NOT NULL, PRIMARY KEY (account, name)
     ) STRICT)",
-                                    R"(CREATE TABLE events (
+                                            R"(CREATE TABLE events (
         number INTEGER PRIMARY KEY, account TEXT NOT NULL REFERENCES accounts, time INTEGER NOT NULL,
         name TEXT NOT NULL, body TEXT NOT NULL
     ) STRICT)",
-                                });
+                                        });
 
 long long NumberInData(const Player& player, const std::string& key) {
     return ParseInteger(player.Data(key).value_or("")).value_or(0);
@@ -178,13 +178,13 @@ Json WriteEvent(Player& player, const Json& request) {
     return Json::Object{{"EventId", ToText(number)}};
 }
 
-const Request requests[] = {
+const Request progressRequests[] = {
     {"UpdateUserData", UpdateUserData},
     {"UpdatePlayerStatistics", UpdateStatistics},
     {"WritePlayerEvent", WriteEvent},
 };
 
-const Script scripts[] = {
+const Script progressScripts[] = {
     {"onClientLogin2", ClientLogin},
     {"onSyncClient", SyncClient},
     // Nothing happens here while the game is closed.

@@ -105,12 +105,12 @@ Json GetFreeStoreVariant(Player&, const Json& variant) {
     return Assets::Load<Json>("title_data/freeStoreData")[variant.ToText()];
 }
 
-const Request requests[] = {
+const Request rewardRequests[] = {
     {"AddUserVirtualCurrency", AddCurrency},
     {"SubtractUserVirtualCurrency", SubtractCurrency},
 };
 
-const Script scripts[] = {
+const Script rewardScripts[] = {
     {"onLogCoinReward", LogCoinReward},
     {"onCollectCoinReward", CollectCoinReward},
     {"onLogLevelUp", LogLevelUp},

@@ -13,7 +13,7 @@ using Values = std::initializer_list<engine::Database::Value>;
 
 // A feature's tables, as the statements that make them. Each runs once on a file, in order: to change the tables, add
 // a statement at the end, and never alter one that has shipped. A file that has had more of them is left alone.
-//     const Schema schema("tournaments", {"CREATE TABLE entries (account TEXT NOT NULL REFERENCES accounts, ...)"});
+//     const Schema prizesSchema("prizes", {"CREATE TABLE prizes (account TEXT NOT NULL REFERENCES accounts, ...)"});
 struct Schema {
     Schema(const std::string& feature, std::vector<const char*> statements);
 };

@@ -1,13 +1,12 @@
 #include "services/cloud/tournament_calendar.h"
 
 #include "engine/system/assets.h"
+#include "services/cloud/content.h"
 
 namespace services::cloud {
 namespace {
 
 using namespace std::chrono;
-
-constexpr int kLeagues = 12;
 
 void Require(bool holds, const std::string& key, const char* form) {
     if (!holds) throw JsonError(Format("{0}: expected {1}", key, form));

@@ -14,17 +14,17 @@ constexpr const char *kCrownPoints = "crownPoints", *kEntryKey = "tournamentData
 constexpr int kMostPoints = 1'000'000, kHighestScore = 1'000'000'000;
 constexpr std::size_t kLongestInfoText = 500;
 
-const Schema schema("tournaments", {
-                                       R"(CREATE TABLE tournament_entries (
+const Schema tournamentsSchema("tournaments", {
+                                                  R"(CREATE TABLE tournament_entries (
         account TEXT NOT NULL REFERENCES accounts, tournament TEXT NOT NULL,
         start INTEGER NOT NULL, finish INTEGER NOT NULL, config TEXT NOT NULL, prizes TEXT NOT NULL,
         score INTEGER NOT NULL, place INTEGER NOT NULL CHECK (place >= 0), reward TEXT NOT NULL,
         paid INTEGER NOT NULL CHECK (NOT paid OR place > 0), PRIMARY KEY (account, tournament)
     ) STRICT, WITHOUT ROWID)",
-                                       R"(CREATE TABLE tournament_players (
+                                                  R"(CREATE TABLE tournament_players (
         account TEXT PRIMARY KEY REFERENCES accounts, tournament TEXT NOT NULL, info TEXT NOT NULL, season TEXT NOT NULL
     ) STRICT, WITHOUT ROWID)",
-                                   });
+                                              });
 
 // A player's last tournament, and what goes with them from one to the next.
 struct Entry {
@@ -275,7 +275,7 @@ Json RankNow(Player& player, const Json&) {
     return Json::From(RankedEntryOf(player)).Dump();
 }
 
-const Script scripts[] = {
+const Script tournamentScripts[] = {
     {"onGetTournamentData", GetTournamentData},
     {"onJoinTournament", Join},
     {"onScoreTournament", Score},

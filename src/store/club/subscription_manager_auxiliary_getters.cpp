@@ -8,7 +8,7 @@ using Getters = SubscriptionManagerAuxiliaryGetters;
 
 namespace {
 
-const SubscriptionInfoController info;
+const SubscriptionInfoController subscription;
 
 const BenefitsController* Benefits() {
     const auto club = ClubSubscriptionManager::Instance();
@@ -17,14 +17,18 @@ const BenefitsController* Benefits() {
 
 }  // namespace
 
-bool Getters::SubscriptionTestActive() { return !info.SubscriptionItem().empty(); }
-bool Getters::SubscriptionsAvailable() { return info.WithSubscription(); }
-bool Getters::IsSubscriptionReadyAndNotActivated() { return info.WithSubscription() && !info.IsSubscribed(); }
+bool Getters::SubscriptionTestActive() { return !subscription.SubscriptionItem().empty(); }
+bool Getters::SubscriptionsAvailable() { return subscription.WithSubscription(); }
+bool Getters::IsSubscriptionReadyAndNotActivated() {
+    return subscription.WithSubscription() && !subscription.IsSubscribed();
+}
 bool Getters::IsSubscriptionsActivated() { return SubscriptionTriggerController::IsSubscriptionsActivated(); }
-bool Getters::SubscriptionPromoActive() { return info.Activated() && !info.IsSubscribed(); }
-bool Getters::CheckOnBannerShowing() { return info.Activated(); }
-bool Getters::CheckPromoOnDuration() { return info.Activated() && PromoDurationActive(); }
-bool Getters::BenefitControllerActivated() { return info.WithSubscription() && Benefits() && Benefits()->IsReady(); }
+bool Getters::SubscriptionPromoActive() { return subscription.Activated() && !subscription.IsSubscribed(); }
+bool Getters::CheckOnBannerShowing() { return subscription.Activated(); }
+bool Getters::CheckPromoOnDuration() { return subscription.Activated() && PromoDurationActive(); }
+bool Getters::BenefitControllerActivated() {
+    return subscription.WithSubscription() && Benefits() && Benefits()->IsReady();
+}
 bool Getters::IsBasicSubscriptionType() { return Benefits() && Benefits()->GetBenefitsAmount() == 1; }
 
 bool Getters::PromoDurationActive() {

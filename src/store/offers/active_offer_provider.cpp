@@ -12,7 +12,7 @@ using Offers = ActiveOfferProvider::Offers;
 
 namespace {
 
-const AccountKeys accountKeys({ActiveOfferProvider::LOCAL_OFFER_DICTIONARY_KEY});
+const AccountKeys offerKeys({ActiveOfferProvider::LOCAL_OFFER_DICTIONARY_KEY});
 Global<OrderedMap<std::string, bool>> mdlocalOffersShownState;  // by instance id
 
 void SaveShownState() {

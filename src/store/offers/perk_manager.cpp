@@ -15,7 +15,7 @@ namespace {
 using namespace std::chrono;
 
 constexpr const char *kActiveKey = "perks:active", *kLastKey = "perks:last";
-const AccountKeys accountKeys({kActiveKey, kLastKey});
+const AccountKeys perkKeys({kActiveKey, kLastKey});
 constexpr UtcTime kNever = sys_days(year(10000) / 1 / 1) - milliseconds(1);
 
 bool IsOnOffer(const Perk& perk) {

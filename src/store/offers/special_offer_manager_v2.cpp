@@ -15,9 +15,9 @@
 
 namespace {
 
-const AccountKeys accountKeys({OfferRequestContainer::SAVE_KEY});
+const AccountKeys requestKeys({OfferRequestContainer::SAVE_KEY});
 
-const LogChannel& Trace() { return ServiceLogCommand::Instance(); }
+const LogChannel& ServiceLog() { return ServiceLogCommand::Instance(); }
 
 // One that names no time has run out.
 bool ExpirationTimeFinished(const ItemInstance& offer) {
@@ -36,7 +36,7 @@ bool IsAmong(const std::vector<ItemInstance>& offers, const ItemInstance& offer)
 
 void SendOffersConfigId() {
     const std::string id = Ombrix::Analytics::GetVariable("offersConfigId", "Default");
-    PlayFabManager::SetOfferConfigIdCommand(id, [id] { Trace().AddLog("SetLogiOfferCommand ", id); });
+    PlayFabManager::SetOfferConfigIdCommand(id, [id] { ServiceLog().AddLog("SetLogiOfferCommand ", id); });
 }
 
 void StoreQueue(const std::vector<OfferRequestData>& queue) {
@@ -64,7 +64,7 @@ void OfferRequestContainer::SetRequestQueue(const RevampedInstanceCustomData& me
                                             std::optional<std::string> offerId, bool isSpecific) {
     SetOfferRequestQueue({metadata, std::move(offerId), isSpecific, NewGuid()});
     const std::vector<OfferRequestData> queue = GetOfferRequestQueue();
-    Trace().AddLog("SetRequestQueue ", queue);
+    ServiceLog().AddLog("SetRequestQueue ", queue);
     if (queue.size() == 1) SendRequest();
 }
 
@@ -81,38 +81,38 @@ void OfferRequestContainer::RemoveOfferRequestQueue(const OfferRequestData& requ
 
 void OfferRequestContainer::SendRequest() {
     const std::vector<OfferRequestData> queue = GetOfferRequestQueue();
-    Trace().AddLog("SendRequest ", queue);
+    ServiceLog().AddLog("SendRequest ", queue);
     if (queue.empty()) return;
     NetCheckerManager::Instance().CheckNetUpdateWithCallback(
         Bind(this, [this, request = queue.back()](bool isOnline) { SendRequest(request, isOnline); }));
 }
 
 void OfferRequestContainer::SendRequest(const OfferRequestData& request, bool isOnline) {
-    Trace().AddLog("CheckNetUpdateWithCallback ", isOnline);
+    ServiceLog().AddLog("CheckNetUpdateWithCallback ", isOnline);
     const auto onAnswer = Bind(this, &OfferRequestContainer::OfferRequestCallback);
     if (!isOnline) {
-        Trace().AddLog("SendOfferV2Request RunAfterDelay ", false);
+        ServiceLog().AddLog("SendOfferV2Request RunAfterDelay ", false);
         AppController::RunAfterDelay(timeDelayForNextRequest, Bind(this, [this] { SendRequest(); }));
     } else if (request.isSpecific) {
-        Trace().AddLog("SendRequestSpecificNewOffer ", request);
+        ServiceLog().AddLog("SendRequestSpecificNewOffer ", request);
         PlayFabManager::GrantSpecificOfferCommand(request, onAnswer);
     } else {
-        Trace().AddLog("SendRequestGenericNewOffer ", request);
+        ServiceLog().AddLog("SendRequestGenericNewOffer ", request);
         PlayFabManager::GrantGenericOfferCommand(request, onAnswer);
     }
 }
 
 void OfferRequestContainer::OfferRequestCallback(const OfferRequestData& request, const OfferContainer* container,
                                                  bool state) {
-    Trace().AddLog("OfferRequestCallback state", state);
-    Trace().AddLog("OfferRequestCallback ", request);
+    ServiceLog().AddLog("OfferRequestCallback state", state);
+    ServiceLog().AddLog("OfferRequestCallback ", request);
     if (container && state) {
         specialOfferManagerV2.CheckOfferState(*container);
         RemoveOfferRequestQueue(request);
     } else {
         CheckForFailRequest(request);
     }
-    Trace().AddLog("OfferRequestCallback SendRequest");
+    ServiceLog().AddLog("OfferRequestCallback SendRequest");
     SendRequest();
 }
 
@@ -175,7 +175,7 @@ void SpecialOfferManagerV2::SendRequestGenericNewOffer(const RevampedInstanceCus
 
 void SpecialOfferManagerV2::SendRequestSpecialNewOffer(const RevampedInstanceCustomData& metadata,
                                                        const std::string& offerId) {
-    Trace().AddLog("SendRequestSpecialNewOffer ", offerId);
+    ServiceLog().AddLog("SendRequestSpecialNewOffer ", offerId);
     Requests().SetRequestQueue(metadata, offerId, true);
 }
 
@@ -207,7 +207,7 @@ void SpecialOfferManagerV2::SetupOfferActiveList() {
 void SpecialOfferManagerV2::AddActiveOffer(const ItemInstance& offer) {
     if (IsAmong(activeOffers, offer)) return;
     activeOffers.push_back(offer);
-    Trace().AddLog("CheckOfferState OfferCreatedNotification ", offer.ItemId);
+    ServiceLog().AddLog("CheckOfferState OfferCreatedNotification ", offer.ItemId);
     Guard("reading an offer's type", [&] { CheckOfferProviderState(offer); });
     NotificationManager::PostNotification(this, OfferNotifications::OfferCreatedNotification, offer);
 }
@@ -222,7 +222,7 @@ void SpecialOfferManagerV2::RemoveActiveOffer(const ItemInstance& offer, bool is
     std::erase_if(activeOffers,
                   [&](const ItemInstance& other) { return other.ItemInstanceId == offer.ItemInstanceId; });
     NotificationManager::PostNotification(this, OfferNotifications::OfferExpiredNotification, offer.ItemInstanceId);
-    Trace().AddLog("CheckOfferState OfferExpiredNotification ", offer.ItemInstanceId);
+    ServiceLog().AddLog("CheckOfferState OfferExpiredNotification ", offer.ItemInstanceId);
     if (isExpiredTime)
         NotificationManager::PostNotification(this, OfferNotifications::OfferTimeExpiredNotificationByID, offer.ItemId);
 }

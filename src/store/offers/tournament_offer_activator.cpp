@@ -21,8 +21,8 @@ namespace {
 constexpr const char* kOnboardingKey = "IsOnBoardingOfferShownKey";
 constexpr int kOnboardingShown = 42;
 
-const AccountKeys accountKeys({TournamentOfferActivator::TournamentOfferStorageKey, kOnboardingKey,
-                               TournamentOfferStatisticManager::TournamentOfferStatisticKey});
+const AccountKeys tournamentOfferKeys({TournamentOfferActivator::TournamentOfferStorageKey, kOnboardingKey,
+                                       TournamentOfferStatisticManager::TournamentOfferStatisticKey});
 
 struct OfferStorageData {
     TournamentOfferState State = None;

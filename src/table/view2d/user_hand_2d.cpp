@@ -10,8 +10,6 @@
 
 namespace {
 
-const StyleCards2D& Style() { return SOController::inst().styleCards2D; }
-
 // Of the distance between cards, where the New Hand card has to fit in too.
 constexpr float kTightShare = 0.94f;
 
@@ -37,7 +35,9 @@ void UserHand2D::PrepareHandForPassing(bool hasReDealCard) {
     if (isTight) containerOffsetX = -GetDistanceBetweenCard2D() / 2;
 }
 
-void UserHand2D::PrepareHandForPlay() { Prepare(Style().GetUserContainerOffsetX(), true, true); }
+void UserHand2D::PrepareHandForPlay() {
+    Prepare(SOController::inst().styleCards2D.GetUserContainerOffsetX(), true, true);
+}
 
 void UserHand2D::Prepare(float offsetX, bool spaceForActive, bool raiseForActive) {
     containerOffsetX = offsetX;
@@ -52,7 +52,7 @@ void UserHand2D::SetCanvasOrderInLayer(int order, bool overrideSorting) {
 }
 
 float UserHand2D::GetDistanceBetweenCard2D() const {
-    return Style().GetMinDistanceBetweenUserCard2D() * (isTight ? kTightShare : 1);
+    return SOController::inst().styleCards2D.GetMinDistanceBetweenUserCard2D() * (isTight ? kTightShare : 1);
 }
 
 float UserHand2D::GetDistanceBetweenCard2D(bool darkened) const {
@@ -80,7 +80,7 @@ CardPosAndAngleInfo UserHand2D::GetLocalPositionInContainer(const CardData& data
     const Spacing spacing = CalculateCardsOffsets(cards, distance * place->count, GetCurrentCardsInHandWidth(cards));
     Vec2 offset{GetMostRightPoint(cards, spacing) - GetCardPositionOffsetX(cards, place->index, spacing), 0};
     if (useRaiseForActive && !IsDarkened(**std::ranges::find(cards, data.ID(), &Card::CardID)))
-        offset += Card2DMathUtils::GetCardUpAxis(place->index, place->count, Style()).XY() *
+        offset += Card2DMathUtils::GetCardUpAxis(place->index, place->count, SOController::inst().styleCards2D).XY() *
                   AB_CardsAssitants::GetOffsetYActiveCards2D();
     return SlotAt(*place, offset, singlePoint);
 }

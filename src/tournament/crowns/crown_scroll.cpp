@@ -16,7 +16,7 @@ namespace {
 constexpr float kLineDown = 160;  // in the stage's picture
 constexpr Color kTrackInk = Color::Hex(0x051820), kFarCrown = Color::Hex(0xD9C2D2);
 
-const Template templates[] = {
+const Template scrollTemplates[] = {
     {"Prefabs/Leaderboard/Crown/CrownScrollItem", CrownScrollItem::Build},
     {CrownRewardParticle::Path, CrownRewardParticle::Build},
 };

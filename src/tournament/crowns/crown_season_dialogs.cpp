@@ -17,7 +17,7 @@ namespace {
 constexpr const char *kSeasonId = "idCrownSeasonDialog", *kSeasonEndId = "idCrownSeasonEndDialog";
 constexpr Vec2 kSeasonPicture{588, 170};
 
-const Template templates[] = {
+const Template seasonTemplates[] = {
     {kSeasonId, UICrownSeasonDialog::Build},
     {kSeasonEndId, CrownSeasonEndDialog::Build},
     {"Prefabs/Leaderboard/Crown/UISeasonItem", UISeasonItem::Build},

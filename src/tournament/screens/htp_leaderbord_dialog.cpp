@@ -13,10 +13,10 @@ using namespace house;
 
 namespace {
 
-constexpr const char* kId = "idCrownHowToPlayDialog";
+constexpr const char* kHowToPlayId = "idCrownHowToPlayDialog";
 constexpr float kWindowWidth = 920, kWindowTop = 100, kWindowHeight = 360;
 
-const Template howToPlayTemplate(kId, HTPLeaderbordDialog::Build);
+const Template howToPlayTemplate(kHowToPlayId, HTPLeaderbordDialog::Build);
 
 void DrawPodium(SceneObject& window) {
     struct Step {
@@ -102,7 +102,7 @@ void HTPLeaderbordDialog::Build(SceneObject& root) {
 }
 
 void HTPLeaderbordDialog::Show(Callback callback) {
-    const auto dialog = LoadTemplate<HTPLeaderbordDialog>(kId);
+    const auto dialog = LoadTemplate<HTPLeaderbordDialog>(kHowToPlayId);
     dialog->completionHandler = std::move(callback);
     dialog->Open();
 }

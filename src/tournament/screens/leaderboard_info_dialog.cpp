@@ -16,10 +16,10 @@ using Tournament::TournamentSeason;
 
 namespace {
 
-constexpr const char* kId = "idTournamentInfoDialog";
+constexpr const char* kInfoId = "idTournamentInfoDialog";
 constexpr float kHeight = 540, kHeightWithoutButton = 490;
 
-const Template infoTemplate(kId, LeaderboardInfoDialog::Build);
+const Template infoTemplate(kInfoId, LeaderboardInfoDialog::Build);
 
 }  // namespace
 
@@ -38,7 +38,7 @@ void LeaderboardInfoDialog::Build(SceneObject& root) {
 }
 
 Ref<LeaderboardInfoDialog> LeaderboardInfoDialog::Show(LeaderboardInfoType type, Callback callback) {
-    const auto dialog = LoadTemplate<LeaderboardInfoDialog>(kId);
+    const auto dialog = LoadTemplate<LeaderboardInfoDialog>(kInfoId);
     dialog->completionHandler = std::move(callback);
     dialog->SetDialogData(type);
     dialog->CheckForNewUnlockState();

@@ -21,10 +21,10 @@ using Row = UILeaderboardItem;
 
 namespace {
 
-constexpr const char *kId = "idCrownLeaderboardTableDialogLarge", *kShowDismiss = "ShowDissmiss";
+constexpr const char *kTableId = "idCrownLeaderboardTableDialogLarge", *kShowDismiss = "ShowDissmiss";
 constexpr float kListBottom = 860;
 
-const Template tableTemplate(kId, LeaderboardTableDialog::Build);
+const Template tableTemplate(kTableId, LeaderboardTableDialog::Build);
 
 bool AsksForName() {
     return PlayerProfileManager::CanShowNameOnBoarding(PlayerProfileManager::OnBoardingPlace::tournamentUnlock);
@@ -69,7 +69,7 @@ void LeaderboardTableDialog::Build(SceneObject& root) {
 }
 
 Ref<LeaderboardTableDialog> LeaderboardTableDialog::Show(Callback callback, bool isShowDismiss) {
-    const auto dialog = LoadTemplate<LeaderboardTableDialog>(kId);
+    const auto dialog = LoadTemplate<LeaderboardTableDialog>(kTableId);
     dialog->completionHandler = std::move(callback);
     dialog->InitLeaderbordTable(isShowDismiss);
     return dialog;

@@ -4,28 +4,27 @@
 
 namespace {
 
-TournamentManager& Tournaments() { return TournamentManager::Instance(); }
-
 // These are for a player whom the level keeps out, so that no tournament runs.
 std::string WithUnlockLevel(const char* pattern) {
-    const auto tournament = Tournaments().ForceTournamentData();
+    const auto tournament = TournamentManager::Instance().ForceTournamentData();
     return Format(pattern, tournament ? tournament->UnlockLevel() : Tournament::TournamentConstants::UNLOCK_LEVEL);
 }
 
 }  // namespace
 
-std::string LeaderboardTextHandler::GetPlaceEnd() { return ToText(Tournaments().PlayerTempPosition()); }
+std::string LeaderboardTextHandler::GetPlaceEnd() { return ToText(TournamentManager::Instance().PlayerTempPosition()); }
 
 // The list may not have come.
 std::string LeaderboardTextHandler::GetTotalPlayerCount() {
-    return ToText(std::max(Tournaments().ParticipantsInPlayerTournament(), Tournaments().PlayerTempPosition()));
+    return ToText(std::max(TournamentManager::Instance().ParticipantsInPlayerTournament(),
+                           TournamentManager::Instance().PlayerTempPosition()));
 }
 
 std::string LeaderboardTextHandler::GetUserPlace() { return Format(USER_PLACE_TEXT, GetPlaceEnd()); }
 
 std::string LeaderboardTextHandler::GetRewardDescription() {
-    return Format(Tournaments().CrownsData() ? CROWN_REWARD_DESCRIPTION_TEXT : REWARD_DESCRIPTION_TEXT, GetPlaceEnd(),
-                  GetTotalPlayerCount());
+    return Format(TournamentManager::Instance().CrownsData() ? CROWN_REWARD_DESCRIPTION_TEXT : REWARD_DESCRIPTION_TEXT,
+                  GetPlaceEnd(), GetTotalPlayerCount());
 }
 
 std::string LeaderboardTextHandler::GetNoRewardDescription() {

@@ -149,7 +149,7 @@ const Template confirmTemplate(kConfirmPath, ConfirmDialog::Build);
 const Template resetTemplate(kResetPath, ResetDialog::Build);
 const Template reviewTemplate(kReviewPath, ReviewMeCanvas::Build);
 
-const Sample samples[] = {
+const Sample choiceSamples[] = {
     {kConfirmPath, [](SceneObject&) { ConfirmDialog::Show({}); }},
     {kResetPath, [](SceneObject&) { ResetDialog::Show({}); }},
     {kReviewPath, [](SceneObject&) { ReviewMeCanvas::Show({}); }},

@@ -210,7 +210,7 @@ const Template errorTemplate(kErrorId, ErrorCanvas::Build);
 const Template successTemplate(kSuccessId, SuccessfulCanvas::Build);
 const Template infoTemplate(kInfoId, InfoDialog::Build);
 
-const Sample samples[] = {
+const Sample stockSamples[] = {
     {kConfirmationId, [](SceneObject&) { ConfirmationCanvas::ShowConfirmationForfeitDialog({}, {}, {}); }},
     {"idConfirmationDialog/load", [](SceneObject&) { ConfirmationCanvas::ShowConfirmationLoadAccData({}, {}, {}); }},
     {"idConfirmationDialog/out", [](SceneObject&) { ConfirmationCanvas::ShowConfirmationLogoutAccData({}, {}, {}); }},

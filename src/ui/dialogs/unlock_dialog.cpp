@@ -71,7 +71,7 @@ const Template templates[] = {
     {"Prefabs/UnlockItems/PointBlocker", ItemPicture("powerup_points_blocker")},
 };
 
-const Sample samples[] = {
+const Sample unlockSamples[] = {
     {kPath, [](SceneObject&) { UnlockDialog::Show(UnlockType::PointBlocker, {}); }},
     {"Prefabs/Dialogs/UnlockDialog/goal", [](SceneObject&) { UnlockDialog::Show(UnlockType::DailyGoal, {}); }},
 };

@@ -5,7 +5,7 @@
 namespace house {
 namespace {
 
-constexpr float kArtHeight = 116, kLip = 12, kSink = 8;
+constexpr float kButtonArtHeight = 116, kLip = 12, kSink = 8;
 constexpr float kDownSeconds = 0.07f, kUpSeconds = 0.12f;
 
 struct Look {
@@ -68,9 +68,9 @@ public:
 void StockButton::SetKind(ButtonKind kind) {
     _kind = kind;
     const float height = Object().Size().y;
-    _surface->pictureScale = kind == ButtonKind::Night ? std::min(1.0f, height / 104) : height / kArtHeight;
+    _surface->pictureScale = kind == ButtonKind::Night ? std::min(1.0f, height / 104) : height / kButtonArtHeight;
     _sinking.Kill();
-    _content->SetAnchoredPosition({0, FaceHeight(kind) * height / kArtHeight});
+    _content->SetAnchoredPosition({0, FaceHeight(kind) * height / kButtonArtHeight});
     Dress();
 }
 
@@ -129,7 +129,7 @@ void StockButton::Show(ControlState state) {
     const bool moves = pressed != (std::exchange(_shown, state) == ControlState::Pressed);
     Dress();
     if (!moves) return;
-    const float y = (FaceHeight(_kind) - (pressed ? kSink : 0)) * Object().Size().y / kArtHeight;
+    const float y = (FaceHeight(_kind) - (pressed ? kSink : 0)) * Object().Size().y / kButtonArtHeight;
     _sinking.Kill();
     _sinking = WithPressEase(Tween::MoveY(_content, y, pressed ? kDownSeconds : kUpSeconds), pressed);
 }

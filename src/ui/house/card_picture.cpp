@@ -7,7 +7,7 @@ namespace house {
 namespace {
 
 // Measures are those of the art, which is 500 x 700.
-constexpr float kArtHeight = 700;
+constexpr float kCardArtHeight = 700;
 constexpr Vec2 kShadowMargin{40, 40}, kShadowOffset{-16, -32};
 constexpr Vec2 kRankCentre{82, -94}, kSuitCentre{82, -257}, kSuitSize{90, 90};  // from the top left corner
 
@@ -52,7 +52,7 @@ struct CardPicture::Parts {
 };
 
 void CardPicture::Prepare(float height) {
-    const float unit = height / kArtHeight;
+    const float unit = height / kCardArtHeight;
     for (const char* name : {"card_back", "card_face", "card_mask"}) Sprite(name).Prepare(height);
     Sprite("card_shadow").Prepare(height + 2 * kShadowMargin.y * unit);
     for (int suit = 0; suit < kSuitCount; ++suit) {
@@ -78,7 +78,7 @@ void CardPicture::Draw(Painter& painter) {
     }
     const Rect rect = Object().LocalRect();
     if (rect.IsEmpty()) return;
-    const float unit = rect.Height() / kArtHeight;
+    const float unit = rect.Height() / kCardArtHeight;
     if (shadowDistance > 0)
         painter.Picture(_parts->shadow, Rect::Around(rect.Centre() + kShadowOffset * (unit * shadowDistance),
                                                      rect.Size() + kShadowMargin * (2 * unit)));
@@ -98,7 +98,7 @@ void CardPicture::DrawFace(Painter& painter, Rect rect) {
         parts.rank.Arrange({});
         parts.rankPainter.Forget();
     }
-    const float unit = rect.Height() / kArtHeight;
+    const float unit = rect.Height() / kCardArtHeight;
     const Vec2 corner = rect.At(anchor::TopLeft);
     painter.Picture(face.paper, rect);
     painter.Picture(face.picture, rect);

@@ -165,7 +165,7 @@ void ShowSample(std::size_t tip, bool isVideo) {
     HouseAdCard::Show(HouseAds::Get().tips.at(tip), isVideo, [](bool) {});
 }
 
-const Sample samples[] = {
+const Sample adSamples[] = {
     {kCardId, [](SceneObject&) { ShowSample(12, false); }, 0.8f},
     {"idHouseAd/over", [](SceneObject&) { ShowSample(9, false); }, 4},
     {"idHouseAd/video", [](SceneObject&) { ShowSample(2, true); }, 0.8f},

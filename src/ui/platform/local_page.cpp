@@ -14,7 +14,7 @@ using namespace house;
 namespace {
 
 constexpr std::string_view kScheme = "local://pages/";
-constexpr const char* kTemplateId = "idLocalPage";
+constexpr const char* kPageId = "idLocalPage";
 constexpr float kTextWidth = 1040, kListHeight = 640, kGap = 20;
 
 bool IsStoreAddress(std::string_view address) {
@@ -43,7 +43,7 @@ public:
     }
 
     static void Show(const Page& page, Callback closed) {
-        const Ref<LocalPage> dialog = Templates::Instantiate<LocalPage>(kTemplateId);
+        const Ref<LocalPage> dialog = Templates::Instantiate<LocalPage>(kPageId);
         dialog->Object().KeepAcrossLoads();
         dialog->completionHandler = std::move(closed);
         dialog->_title->SetText(page.title);
@@ -71,9 +71,9 @@ private:
     Ref<SceneObject> _board, _list, _column;
 };
 
-const Template board(kTemplateId, LocalPage::Build);
-const Sample samples[] = {
-    {kTemplateId, [](SceneObject&) { OpenLink("local://pages/rules"); }},
+const Template board(kPageId, LocalPage::Build);
+const Sample pageSamples[] = {
+    {kPageId, [](SceneObject&) { OpenLink("local://pages/rules"); }},
     {"idLocalPage/terms", [](SceneObject&) { OpenLink("local://pages/terms"); }},
     {"idLocalPage/privacy", [](SceneObject&) { OpenLink("local://pages/privacy"); }},
     {"idLocalPage/store", [](SceneObject&) { OpenLink("local://pages/store"); }},

@@ -12,7 +12,7 @@ namespace {
 
 using Choice = services::PurchaseService::Choice;
 
-constexpr const char* kTemplateId = "idPayWindow";
+constexpr const char* kPayWindowId = "idPayWindow";
 
 class PayWindow : public PlatformWindow {
 public:
@@ -49,7 +49,7 @@ public:
     }
 
     static void Show(const services::Product& product, std::function<void(Choice)> answer) {
-        PayWindow& window = *Templates::Instantiate<PayWindow>(kTemplateId);
+        PayWindow& window = *Templates::Instantiate<PayWindow>(kPayWindowId);
         window._question->SetText(Format("Buy for {0}?", product.metadata.localizedPriceString));
         window._product->SetText(product.metadata.localizedTitle);
         window._answer = std::move(answer);
@@ -72,8 +72,8 @@ private:
 };
 
 const services::PurchaseService::WindowMaker maker(PayWindow::Show);
-const Template windowTemplate(kTemplateId, PayWindow::Build);
-const Sample windowSample(kTemplateId, [](SceneObject&) {
+const Template windowTemplate(kPayWindowId, PayWindow::Build);
+const Sample windowSample(kPayWindowId, [](SceneObject&) {
     PayWindow::Show({{}, {"Pouch of Gems", "", "$1.99", "USD"}}, nullptr);
 });
 
