@@ -2,6 +2,8 @@ add_compile_options(-Wall -Wextra -Wno-missing-field-initializers -g1)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # g++ 12 raises these in its own library's strings, optionals and vectors.
     add_compile_options(-Wno-restrict -Wno-maybe-uninitialized)
+    # It takes files that are compiled with others for headers.
+    add_compile_options(-Wno-subobject-linkage)
     if(NOT HEARTS_CHECKED)
         add_compile_options(-Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
     endif()
@@ -15,8 +17,10 @@ if(HEARTS_CHECKED)
     add_compile_options(-fno-sanitize=null,alignment,pointer-overflow)
     add_compile_definitions(_GLIBCXX_ASSERTIONS)
     add_link_options(-fsanitize=address,undefined)
+    set(busy_code_options -O1)
 elseif(NOT CMAKE_BUILD_TYPE STREQUAL Debug)
-    add_compile_options(-O2)
+    add_compile_options(-O1)
+    set(busy_code_options -O2)
 endif()
 
 find_program(CCACHE ccache)
@@ -40,8 +44,14 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# A new file is part of the build by being there.
+# A new file is part of the build by being there. It is compiled as one with those beside it, so no two files of a
+# folder may use one name for different things, not even in their unnamed namespaces.
 function(sources_below result folder)
     file(GLOB_RECURSE found CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/${folder}/*.cpp)
+    foreach(source ${found})
+        cmake_path(GET source PARENT_PATH group)
+        string(MAKE_C_IDENTIFIER ${group} group)
+        set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
+    endforeach()
     set(${result} ${found} PARENT_SCOPE)
 endfunction()
