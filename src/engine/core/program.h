@@ -24,7 +24,7 @@ struct ProgramOptions {
     static ProgramOptions ForPlayer(const std::string& game, std::string version);
 };
 
-// Where in a frame a part of the engine does its work: each has a phase of its own, and Program::Step the whole order.
+// Where in a frame a part of the engine does its work. Each has a phase of its own; Program::Step shows their order.
 enum class Phase { Device, Input, Responses, Transfers, Idle, Tweens, Animators, Layout, Draw, Sound };
 
 // Registers a function to be called in every frame of every program:
