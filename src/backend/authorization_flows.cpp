@@ -67,7 +67,7 @@ void CompareAccountFlow::LoginResultListener(const LoginResult& data) {
 }
 
 void CompareAccountFlow::LoginErrorLisnter(const PlayFabError& loginErrorData) {
-    AuthorizationTrace().AddLog("Error in authorization of geting account data", loginErrorData.GenerateErrorReport());
+    AuthorizationLog().AddLog("Error in authorization of geting account data", loginErrorData.GenerateErrorReport());
     _callBack({.error = loginErrorData.ErrorMessage});
 }
 
@@ -77,13 +77,13 @@ AuthorizationFlow::AuthorizationFlow(std::unique_ptr<CompareAccountFlow> choosen
     : _choosenFlow(std::move(choosenFlow)) {}
 
 void AuthorizationFlow::Note(std::string_view text, const Json& data) const {
-    AuthorizationTrace().AddLog(EnumName(AuthorizationType()).append(text), data);
+    AuthorizationLog().AddLog(EnumName(AuthorizationType()).append(text), data);
 }
 
 void AuthorizationFlow::StartAuthorization(Handler callBack) {
     if (_callBack) return callBack({State::error, "A sign-in is under way"});
     _callBack = std::move(callBack);
-    AuthorizationTrace().AddLog("Start sync process with acoount", EnumName(AuthorizationType()));
+    AuthorizationLog().AddLog("Start sync process with acoount", EnumName(AuthorizationType()));
     AuthorizationManager::Instance().LoginPlayer(Bind(this, &AuthorizationFlow::ConnectToAccountFramework),
                                                  Bind(this, &AuthorizationFlow::Fail));
 }
@@ -149,8 +149,8 @@ void AuthorizationFlow::LinkedSuccess(const EmptyResult&) {
 }
 
 void AuthorizationFlow::PlayFabErrorListener(const PlayFabError& data) {
-    AuthorizationTrace().ErrorInLogic(EnumName(AuthorizationType()) + " is not linked to current custom ID",
-                                      data.GenerateErrorReport());
+    AuthorizationLog().ErrorInLogic(EnumName(AuthorizationType()) + " is not linked to current custom ID",
+                                    data.GenerateErrorReport());
     FailUnlessLinked(data.ErrorMessage);
 }
 
@@ -207,28 +207,28 @@ void FacebookAuthorizationFlow::ShowLoginUI() {
 }
 
 void FacebookAuthorizationFlow::FaceBookSignInListener(const FacebookSigninResult& facebookSigninResult) {
-    AuthorizationTrace().AddLog("FaceBookSignInListener", facebookSigninResult.ErrorMessage());
+    AuthorizationLog().AddLog("FaceBookSignInListener", facebookSigninResult.ErrorMessage());
     if (facebookSigninResult.IsSuccess()) return CheckFacebookOnAccount();
     if (facebookSigninResult.IsInvalidToken()) {
-        AuthorizationTrace().ErrorInLogic("FB hasInvalidToken");
+        AuthorizationLog().ErrorInLogic("FB hasInvalidToken");
         return ShowLoginUI();
     }
-    AuthorizationTrace().ErrorInLogic("Error in FaceBookSignInListener", facebookSigninResult.ErrorMessage());
+    AuthorizationLog().ErrorInLogic("Error in FaceBookSignInListener", facebookSigninResult.ErrorMessage());
     Fail(facebookSigninResult.ErrorMessage());
 }
 
 void FacebookAuthorizationFlow::LoginUIListener(const FacebookSigninResult& facebookSigninResult) {
     if (facebookSigninResult.IsSuccess()) return CheckFacebookOnAccount();
     if (facebookSigninResult.IsCancelled()) {
-        AuthorizationTrace().AddLog("FB IsCancelled");
+        AuthorizationLog().AddLog("FB IsCancelled");
         return Report({State::cancel});
     }
-    AuthorizationTrace().ErrorInLogic("Error in FB", facebookSigninResult.ErrorMessage());
+    AuthorizationLog().ErrorInLogic("Error in FB", facebookSigninResult.ErrorMessage());
     Fail(facebookSigninResult.ErrorMessage());
 }
 
 void FacebookAuthorizationFlow::CheckFacebookOnAccount() {
-    AuthorizationTrace().AddLog("Check on facebook linkled");
+    AuthorizationLog().AddLog("Check on facebook linkled");
     PlayFabManager::LogEvent("linked_free_facebook_account");
     LinkFacebookToAccountCommand::Link(IdentityToken(), false,
                                        Bind(this, &FacebookAuthorizationFlow::LinkFaceBookIDResultListener),
@@ -236,12 +236,12 @@ void FacebookAuthorizationFlow::CheckFacebookOnAccount() {
 }
 
 void FacebookAuthorizationFlow::LinkFaceBookIDResultListener(const LinkFacebookAccountResult&) {
-    AuthorizationTrace().AddLog("FB was free and now is linked to current Custom ID");
+    AuthorizationLog().AddLog("FB was free and now is linked to current Custom ID");
     Report({State::success});
 }
 
 void FacebookAuthorizationFlow::AttachLoadedAccountToCurrentCustomID() {
-    AuthorizationTrace().AddLog("FB link to current customID");
+    AuthorizationLog().AddLog("FB link to current customID");
     LinkFacebookToAccountCommand::Link(IdentityToken(), true, Bind(this, &FacebookAuthorizationFlow::LinkedSuccess),
                                        Bind(this, &FacebookAuthorizationFlow::PlayFabErrorListener));
 }
@@ -253,7 +253,7 @@ AppleAuthorizationFlow::AppleAuthorizationFlow() : AuthorizationFlow(std::make_u
 void AppleAuthorizationFlow::ConnectToAccountFramework() {
     services::SignInWithApple::Login(Bind(this, [this](const services::SignInWithApple::CallbackArgs& answer) {
         if (!answer.error) return SignCallBack(answer.displayName, answer.idToken);
-        AuthorizationTrace().AddLog("SIWA Error", *answer.error);
+        AuthorizationLog().AddLog("SIWA Error", *answer.error);
         Fail(*answer.error);
     }));
 }
@@ -264,9 +264,9 @@ bool AppleAuthorizationFlow::IsLinkedTo(const UserAccountInfo& account) const {
 
 void AppleAuthorizationFlow::SignCallBack(const std::string& displayName, const std::string& identityToken) {
     SaveAppleUserName(displayName);
-    AuthorizationTrace().AddLog("SIWA good", displayName);
+    AuthorizationLog().AddLog("SIWA good", displayName);
     _identityToken = identityToken;
-    AuthorizationTrace().AddLog("Check on Apple linkled");
+    AuthorizationLog().AddLog("Check on Apple linkled");
     if (AuthorizationManager::Instance().AccountInfo().LoginedToFacebook())
         return AttachLoadedAccountToCurrentCustomID();
     LinkAppleToAccountCommand::Link(_identityToken, false, Bind(this, &AppleAuthorizationFlow::LinkAppleResultListener),
@@ -279,7 +279,7 @@ void AppleAuthorizationFlow::SaveAppleUserName(const std::string& displayName) {
 }
 
 void AppleAuthorizationFlow::LinkAppleResultListener(const EmptyResult&) {
-    AuthorizationTrace().AddLog("Apple is linked to current customID");
+    AuthorizationLog().AddLog("Apple is linked to current customID");
     PlayFabManager::LogEvent("linked_free_apple_account");
     Report({State::success});
 }

@@ -33,30 +33,30 @@ void AuthorizationManager::CheckOnGenerateCustomID() {
     if (!_authorizationData.CustomID().empty()) return;
     const std::string old = Preferences::GetString(kOldIdentifierKey);
     _authorizationData.SetCustomID(old.empty() ? NewCustomID() : old);
-    AuthorizationTrace().AddLog(old.empty() ? "GenerateCustomID" : "Set old customID",
-                                _authorizationData.MaskedCustomID());
+    AuthorizationLog().AddLog(old.empty() ? "GenerateCustomID" : "Set old customID",
+                              _authorizationData.MaskedCustomID());
 }
 
 void AuthorizationManager::LoginPlayer(Callback loginHandlers, ErrorHandler handlerError) {
     if (PlayFabManager::IsLoggedIn()) {
-        AuthorizationTrace().AddLog("Already logined go back");
+        AuthorizationLog().AddLog("Already logined go back");
         if (loginHandlers) loginHandlers();
         return;
     }
-    AuthorizationTrace().AddLog("Added to wating process");
+    AuthorizationLog().AddLog("Added to wating process");
     CheckOnGenerateCustomID();
     _aueueInitialization.push_back({std::move(loginHandlers), std::move(handlerError)});
     if (!_initialziationCrtn) RoutineHost::Instance().StartRoutine(PlayFabWaitingCrt());
 }
 
 Routine AuthorizationManager::PlayFabWaitingCrt() {
-    AuthorizationTrace().AddLog("Start Login process");
+    AuthorizationLog().AddLog("Start Login process");
     _initialziationCrtn = true;
     const std::shared_ptr<WaitForPlayFabCompletion> signin = PlayFabManager::Signin();
     co_await signin;
     if (signin->error) {
         DispatchError("PlayeFab: " + signin->error->ErrorMessage);
-        AuthorizationTrace().AddLog("Authorization error");
+        AuthorizationLog().AddLog("Authorization error");
     } else {
         DispatchSuccess();
     }
@@ -69,12 +69,12 @@ std::vector<AuthorizationManager::QueueInitializationData> AuthorizationManager:
 }
 
 void AuthorizationManager::DispatchSuccess() {
-    AuthorizationTrace().AddLog(Format("Sign DispatchSuccess {0}", _aueueInitialization.size()));
+    AuthorizationLog().AddLog(Format("Sign DispatchSuccess {0}", _aueueInitialization.size()));
     for (const QueueInitializationData& waiter : TakeWaiters()) waiter.SuccessCallBack();
 }
 
 void AuthorizationManager::DispatchError(const std::string& error) {
-    AuthorizationTrace().AddLog(Format("Sign DispatchError - {0}", _aueueInitialization.size()));
+    AuthorizationLog().AddLog(Format("Sign DispatchError - {0}", _aueueInitialization.size()));
     for (const QueueInitializationData& waiter : TakeWaiters()) waiter.ErrorCallBack(error);
 }
 
@@ -87,7 +87,7 @@ void AuthorizationManager::QueueInitializationData::ErrorCallBack(const std::str
 }
 
 void AuthorizationManager::StartLoginProcess(Callback loginHandlers, ErrorHandler handlerError) {
-    AuthorizationTrace().AddLog("Start login with checking on previous fb");
+    AuthorizationLog().AddLog("Start login with checking on previous fb");
     const Callback checked = [=, this] { LoginPlayer(loginHandlers, handlerError); };
     LoginPlayer(
         [=, this] {
@@ -98,7 +98,7 @@ void AuthorizationManager::StartLoginProcess(Callback loginHandlers, ErrorHandle
 }
 
 void AuthorizationManager::ReconnectionWithCurrentCustomID(std::function<void(const PlayFabSigninResult&)> callBack) {
-    AuthorizationTrace().AddLog("Start relogin with current custom ID");
+    AuthorizationLog().AddLog("Start relogin with current custom ID");
     ReloginWithCustomIDCommand::ReloginLoginWithCustomID(true, [=, this](const PlayFabSigninResult& result) {
         if (callBack) callBack(result);
         if (result.IsError()) onLoginLost.Invoke();
@@ -115,7 +115,7 @@ void AuthorizationManager::UpdateAccountInfo(const UserAccountInfo& accountInfo)
     _authorizationData.loginedToApple = accountInfo.AppleAccountInfo.has_value();
     if (accountInfo.FacebookInfo || accountInfo.AppleAccountInfo) SetLoadDataPopupIsAvailable(true);
     NotificationManager::PostNotification(UPDATE_ACCOUNT_INFO);
-    AuthorizationTrace().AddLog("Update account INFO", _authorizationData);
+    AuthorizationLog().AddLog("Update account INFO", _authorizationData);
 }
 
 void AuthorizationManager::CheckOnLoginedUpdate(const AuthorizationResultData& result, EnumAuthorizationType type) {
@@ -128,14 +128,14 @@ void AuthorizationManager::CheckOnLoginedUpdate(const AuthorizationResultData& r
 IAuthorizationFrlow* AuthorizationManager::Item(EnumAuthorizationType type) const {
     for (const auto& flow : _authorizationFlows)
         if (flow->AuthorizationType() == type) return flow.get();
-    AuthorizationTrace().ErrorInLogic("Not found " + EnumName(type));
+    AuthorizationLog().ErrorInLogic("Not found " + EnumName(type));
     return nullptr;
 }
 
 void AuthorizationManager::LoginToFacebook(IAuthorizationFrlow::Handler autorizationDataHandler) {
-    AuthorizationTrace().AddLog("Start Authorization fb");
+    AuthorizationLog().AddLog("Start Authorization fb");
     Item(EnumAuthorizationType::FB)->StartAuthorization([=, this](const AuthorizationResultData& result) {
-        AuthorizationTrace().AddLog("Finished Authorization fb", result);
+        AuthorizationLog().AddLog("Finished Authorization fb", result);
         // Either mark takes the next start to the Facebook user's account without asking, so both wait for the link.
         const bool isLinked =
             result.state == EnumAuthorizationResultState::success || _authorizationData.loginedToFacebook;
@@ -148,13 +148,13 @@ void AuthorizationManager::LoginToFacebook(IAuthorizationFrlow::Handler autoriza
 
 void AuthorizationManager::LoginToApple(std::function<void(const std::optional<std::string>&)> handler) {
     if (_authorizationData.loginedToApple) {
-        AuthorizationTrace().ErrorInLogic("Try login to already logined", true);
+        AuthorizationLog().ErrorInLogic("Try login to already logined", true);
         if (handler) handler("Alredy done");
         return;
     }
-    AuthorizationTrace().AddLog("Start Authorization apple");
+    AuthorizationLog().AddLog("Start Authorization apple");
     Item(EnumAuthorizationType::SIWA)->StartAuthorization([=, this](const AuthorizationResultData& result) {
-        AuthorizationTrace().AddLog("Finished Authorization apple", result);
+        AuthorizationLog().AddLog("Finished Authorization apple", result);
         if (handler) handler(result.error);
         CheckOnLoginedUpdate(result, EnumAuthorizationType::SIWA);
     });

@@ -57,13 +57,13 @@ Routine AuthorizationService::Start() {
         LoginByGuest();
     } else if (!_tutorialManager->IsTutorialGame() ||
                StatisticExtension::TotalCompletedGameCounter(*_statisticsManager) != 0) {
-        AuthorizationTrace().AddLog("Start Crt with login process");
+        AuthorizationLog().AddLog("Start Crt with login process");
         _tutorialManager->SetEndTutorialGame();  // it may have been closed at its final scores
         _windowManager->ShowSplashScreen();
         _heartsSceneManager->LoadLobby(Bind(_windowManager.Get(), &WindowManager::HideSplashScreen));
         RoutineHost::Instance().StartRoutine(StartLoginProcess(0, {}));
     } else {
-        AuthorizationTrace().AddLog("Start Crt with login by AppManager.InProgressFirstGame ");
+        AuthorizationLog().AddLog("Start Crt with login by AppManager.InProgressFirstGame ");
         RoutineHost::Instance().StartRoutine(StartLoginProcess(0, {}));
         if (NetCheckerManager::InternetConnectonIsAvalible())
             while (isLoggingIn) co_await NextFrame{};
@@ -95,19 +95,19 @@ void AuthorizationService::InvokeLoginHandlers() {
 
 void AuthorizationService::ErrorInLoginProcess(const std::string& error) {
     isLoggingIn = false;
-    AuthorizationTrace().AddLog("Error in authorization", error);
+    AuthorizationLog().AddLog("Error in authorization", error);
     Log::Error(Format("AppController.Start: Login process failed. Restarting. error: {0}", error));
     RestartLoginProcess();
 }
 
 void AuthorizationService::RestartLoginProcess() {
-    AuthorizationTrace().AddLog("Start Crt with login RestartLoginProcess");
+    AuthorizationLog().AddLog("Start Crt with login RestartLoginProcess");
     RoutineHost::Instance().StartRoutine(StartLoginProcess(restartDelay, {}));
     restartDelay = std::min(2 * restartDelay, kLongestRestartDelay);
 }
 
 void AuthorizationService::RetryLogin(Callback handler) {
-    AuthorizationTrace().AddLog("Start Crt with login RetryLogin");
+    AuthorizationLog().AddLog("Start Crt with login RetryLogin");
     RoutineHost::Instance().StartRoutine(StartLoginProcess(0, std::move(handler)));
 }
 

@@ -6,24 +6,24 @@
 #include "foundation/core/local_user_settings.h"
 
 void FaceBookSignInStart::CheckOnOldFbLogin(Callback callBack, ErrorHandler errorHandler) {
-    AuthorizationTrace().AddLog("Check on OldFbLogin");
+    AuthorizationLog().AddLog("Check on OldFbLogin");
     _nextAuthorizationStep = std::move(callBack);
     _errorHandler = std::move(errorHandler);
     const bool onDevice = LocalUserSettings::HasLoggedInToFacebook(),
                onAccount = PlayFabManager::HasLoggedInWithFacebook();
     const Json flags = Json::Object{{"HasLoggedInToFacebook", onDevice}, {"HasLoggedInWithFacebook", onAccount}};
     if (!onDevice && !onAccount) {
-        AuthorizationTrace().AddLog("Don't have flag about fb autorization", flags);
+        AuthorizationLog().AddLog("Don't have flag about fb autorization", flags);
         return GoOn();
     }
-    AuthorizationTrace().AddLog("Has flag about fb connection", flags);
+    AuthorizationLog().AddLog("Has flag about fb connection", flags);
     if (FacebookManager::SignIn(Bind(this, &FaceBookSignInStart::FaceBookSignInListener))) return GoOn();
     ShowLoginUI();
 }
 
 void FaceBookSignInStart::ResetDialogListener(bool reset) {
     if (reset) return AppController::ResetApplication();
-    AuthorizationTrace().AddLog("Retry FB authorization");
+    AuthorizationLog().AddLog("Retry FB authorization");
     ShowLoginUI();
 }
 
@@ -33,12 +33,12 @@ void FaceBookSignInStart::ShowLoginUI() {
 
 // An invalid token is an error too, so it is asked about first.
 void FaceBookSignInStart::FaceBookSignInListener(const FacebookSigninResult& result) {
-    AuthorizationTrace().AddLog("FaceBookSignInListener", result.ErrorMessage());
+    AuthorizationLog().AddLog("FaceBookSignInListener", result.ErrorMessage());
     if (result.IsInvalidToken()) {
         FacebookManager::Signout();
         ShowLoginUI();
     } else if (result.IsError()) {
-        AuthorizationTrace().ErrorInLogic("FaceBookSignIn with old account", result.ErrorMessage());
+        AuthorizationLog().ErrorInLogic("FaceBookSignIn with old account", result.ErrorMessage());
         Fail(result.ErrorMessage());
     } else {
         GetPlayerDataByFacebook();
@@ -46,9 +46,9 @@ void FaceBookSignInStart::FaceBookSignInListener(const FacebookSigninResult& res
 }
 
 void FaceBookSignInStart::ConnectedToFaceBookListneer(const FacebookSigninResult& result) {
-    AuthorizationTrace().AddLog("ConnectedToFaceBookListneer", result.ErrorMessage());
+    AuthorizationLog().AddLog("ConnectedToFaceBookListneer", result.ErrorMessage());
     if (result.IsCancelled()) {
-        AuthorizationTrace().AddLog("Cancelled FB authorization");
+        AuthorizationLog().AddLog("Cancelled FB authorization");
         LocalUserSettings::SetHasLoggedInToFacebook(false);
         GoOn();
     } else if (result.IsError()) {
@@ -59,27 +59,27 @@ void FaceBookSignInStart::ConnectedToFaceBookListneer(const FacebookSigninResult
 }
 
 void FaceBookSignInStart::GetPlayerDataByFacebook() {
-    AuthorizationTrace().ErrorInLogic("FaceBookSignIn done");
+    AuthorizationLog().ErrorInLogic("FaceBookSignIn done");
     if (AuthorizationManager::Instance().AccountInfo().LoginedToFacebook()) {
-        AuthorizationTrace().ErrorInLogic("Player already loginned");
+        AuthorizationLog().ErrorInLogic("Player already loginned");
         return GoOn();
     }
-    AuthorizationTrace().AddLog("Login with facebook id");
-    LoginWithFaceBookIDCommand::Login(
-        FacebookManager::AccessToken(), {}, Bind(this, [this](const LoginResult&) { LoginResultListener(); }),
-        Bind(this, [this](const PlayFabError& error) {
-            PlayFabManager::EndVisit();
-            AuthorizationTrace().AddLog("ErrorLoginListener", error.GenerateErrorReport());
-            if (error.Error == PlayFabErrorCode::AccountNotFound) return GoOn();
-            Fail(error.ErrorMessage);
-        }));
+    AuthorizationLog().AddLog("Login with facebook id");
+    LoginWithFaceBookIDCommand::Login(FacebookManager::AccessToken(), {},
+                                      Bind(this, [this](const LoginResult&) { LoginResultListener(); }),
+                                      Bind(this, [this](const PlayFabError& error) {
+                                          PlayFabManager::EndVisit();
+                                          AuthorizationLog().AddLog("ErrorLoginListener", error.GenerateErrorReport());
+                                          if (error.Error == PlayFabErrorCode::AccountNotFound) return GoOn();
+                                          Fail(error.ErrorMessage);
+                                      }));
 }
 
 void FaceBookSignInStart::LoginResultListener() {
-    AuthorizationTrace().AddLog("Try to Link custom id to saved FB");
+    AuthorizationLog().AddLog("Try to Link custom id to saved FB");
     const ErrorHandler fail = Bind(this, [this](const std::string& error) {
         PlayFabManager::EndVisit();
-        AuthorizationTrace().ErrorInLogic("Didn't Linke custom id to saved FB account", error);
+        AuthorizationLog().ErrorInLogic("Didn't Linke custom id to saved FB account", error);
         Fail(error);
     });
     const auto link = [this] {
@@ -92,7 +92,7 @@ void FaceBookSignInStart::LoginResultListener() {
 // The custom id leads to the other account now, perhaps also after an error, since the answer may get lost after the
 // work. The game follows it before it plays on.
 void FaceBookSignInStart::LinkedListener() {
-    AuthorizationTrace().AddLog("Linked custom id to saved FB account");
+    AuthorizationLog().AddLog("Linked custom id to saved FB account");
     AuthorizationManager::Instance().ReconnectionWithCurrentCustomID(
         Bind(this, [this](const PlayFabSigninResult& result) {
             if (result.IsError()) return Fail(result.ErrorMessage());

@@ -23,8 +23,6 @@ namespace {
 constexpr int kConsentMark = 42;
 constexpr float kSecondsBetweenPrompts = 0.2f;
 
-const LogChannel& ServiceLog() { return ServiceLogCommand::Instance(); }
-
 struct SyntaxABVariableCheck {
     static std::string SyntaxVariableAccept(std::string incomeValue, std::string defaultValue) {
         for (const char* known :

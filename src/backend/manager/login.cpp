@@ -74,7 +74,7 @@ void TakeTitleData(const StringMap& raw) {
 }
 
 void CompleteLogin(int loginCount, const SigninHandler& handler) {
-    if (handler) AuthorizationTrace().AddLog("Login CallBack");
+    if (handler) AuthorizationLog().AddLog("Login CallBack");
     Inform(handler, PlayFabSigninResult::ResultWithSuccess());
     DeliverAllRewards();  // those of the last quit would look lost until the passes bring them
     // After another login the data that the subscribers wait for is still to come.
@@ -85,12 +85,12 @@ void CompleteLogin(int loginCount, const SigninHandler& handler) {
 
 // One part of the answer that can't be used doesn't cost the login.
 void TakeIn(const Callback& step) {
-    if (!Guard("PlayFabManager.HandleLogin", step)) AuthorizationTrace().ErrorInLogic("Error in parsing");
+    if (!Guard("PlayFabManager.HandleLogin", step)) AuthorizationLog().ErrorInLogic("Error in parsing");
 }
 
 void EnterAccount(const CloudSession& session, const LoginResult& login, const SigninHandler& handler) {
     const GetPlayerCombinedInfoResultPayload& payload = login.InfoResultPayload;
-    AuthorizationTrace().AddLog("Logined");
+    AuthorizationLog().AddLog("Logined");
     connection->session = session;
     connection->isNewAccount = login.NewlyCreated;
     connection->hasHeardStatistics = false;
@@ -113,13 +113,13 @@ void EnterAccount(const CloudSession& session, const LoginResult& login, const S
     PlayFabManager::StartLoadUserData([count = connection->loginCount, handler] { CompleteLogin(count, handler); });
     StartSyncLoop();
     LogPendingEvents();
-    AuthorizationTrace().AddLog("Out HandleLogin");
+    AuthorizationLog().AddLog("Out HandleLogin");
 }
 
 void FailLogin(const PlayFabError& error, const SigninHandler& handler) {
     const std::string text = "Error logging in player: " + error.ErrorMessage;
     error.Error == PlayFabErrorCode::JsonParseError ? Log::Error(text) : Log::Warning(text);
-    AuthorizationTrace().ErrorInLogic("Custom id Login error", error.GenerateErrorReport());
+    AuthorizationLog().ErrorInLogic("Custom id Login error", error.GenerateErrorReport());
     connection->currentState = State::Idle;
     Inform(handler, PlayFabSigninResult::ResultWithError(error));
 }
@@ -208,14 +208,14 @@ Routine PlayFabManager::Login(SigninHandler handler) {
     }
     connection->currentState = State::LoggingIn;
     DebugLog("titleId: " + TitleId());
-    AuthorizationTrace().AddLog("Login");
+    AuthorizationLog().AddLog("Login");
     LoginWithCustomID(TitleId(), true, AuthorizationManager::CustomID(), handler);
 }
 
 // On a new session, which takes the old one's place only together with the mirror.
 void PlayFabManager::LoginWithCustomID(const std::string& titleId, bool createAccount, const std::string& identifier,
                                        SigninHandler handler) {
-    AuthorizationTrace().AddLog("LoginWithCustomID");
+    AuthorizationLog().AddLog("LoginWithCustomID");
     const Json::Object body{{"TitleId", titleId},
                             {"CreateAccount", createAccount},
                             {"CustomId", identifier},
@@ -228,7 +228,7 @@ void PlayFabManager::LoginWithCustomID(const std::string& titleId, bool createAc
 }
 
 void PlayFabManager::ReloginLoginWithCustomID(const std::string& customID, bool createAccount, SigninHandler handler) {
-    AuthorizationTrace().AddLog("ReloginLoginWithCustomID");
+    AuthorizationLog().AddLog("ReloginLoginWithCustomID");
     LoginWithCustomID(TitleId(), createAccount, customID, std::move(handler));
 }
 

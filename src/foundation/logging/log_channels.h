@@ -57,11 +57,13 @@ struct ServiceLogCommand : LogicLogCommponent<ServiceLogCommand> {
     EnumFeatureType FeatureType() const override { return EnumFeatureType::service; }
 };
 
+inline const LogChannel& ServiceLog() { return ServiceLogCommand::Instance(); }
+
 struct AuthorizationLogCommponent : LogicLogCommponent<AuthorizationLogCommponent> {
     EnumFeatureType FeatureType() const override { return EnumFeatureType::authorization; }
 };
 
-inline const LogChannel& AuthorizationTrace() { return AuthorizationLogCommponent::Instance(); }
+inline const LogChannel& AuthorizationLog() { return AuthorizationLogCommponent::Instance(); }
 
 struct AppsFlyerLogCommand : LogicLogCommponent<AppsFlyerLogCommand> {
     EnumFeatureType FeatureType() const override { return EnumFeatureType::appsFlyer; }

@@ -17,8 +17,6 @@ namespace {
 
 const AccountKeys requestKeys({OfferRequestContainer::SAVE_KEY});
 
-const LogChannel& ServiceLog() { return ServiceLogCommand::Instance(); }
-
 // One that names no time has run out.
 bool ExpirationTimeFinished(const ItemInstance& offer) {
     const std::optional<UtcTime> end = FormatExpirationTime(offer);
